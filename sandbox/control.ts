@@ -1,0 +1,115 @@
+import type { Context, Hono } from 'hono'
+import { getCookie, setCookie } from 'hono/cookie'
+import { streamSSE } from 'hono/streaming'
+import type { Fault } from './server'
+import type { Town } from './town/town'
+
+const company = { commCustId: 'k1', commCustName: 'Conch Corner' }
+const coupon = {
+  ...company,
+  couponExpiry: '',
+  picture: 'pictures/wide/Two%20for%20one.svg',
+  paCommCustId: 'k1',
+  paCommCustName: 'Conch Corner',
+  scratch: false,
+}
+
+/** One push message of every type, as the server sends it. */
+export const pushSamples: Record<string, Record<string, unknown>> = {
+  SN: company,
+  PN: { commCustId: 'all', commCustName: 'Platform Push Notifications' },
+  MN: {},
+  SC: { ...coupon, notificationId: 'n1', staticNotificationLinkType: 'none', staticNotificationLink: '' },
+  GC: { ...coupon, notId: 'n2', graphicNotificationLinkType: 'none', graphicNotificationLink: '' },
+  CS: {},
+  SQ: company,
+  GSQ: { commCustId: 'Global', commCustName: 'Platform Surveys' },
+}
+
+type Send = (event: string, data: unknown) => void
+
+/** The control page: what a person needs to play the town, and the stream that carries it to the open app. */
+export function controlRoutes(app: Hono, town: Town, faults: Fault[]) {
+  const devices = new Map<Send, string>()
+  /** Reaches the app in the browser that asks; a browser without one reaches every open app. */
+  const tell = (c: Context, event: string, data: unknown) => {
+    const own = getCookie(c, 'sandbox')
+    const known = [...devices.values()].includes(own ?? '')
+    for (const [send, browser] of devices) if (!known || browser === own) send(event, data)
+    return c.body(null, 204)
+  }
+
+  app.get('/sandbox/device', (c) => {
+    const browser = getCookie(c, 'sandbox') ?? crypto.randomUUID()
+    setCookie(c, 'sandbox', browser)
+    return streamSSE(c, async (stream) => {
+      const send: Send = (event, data) => void stream.writeSSE({ event, data: JSON.stringify(data) })
+      devices.set(send, browser)
+      await new Promise<void>((resolve) => stream.onAbort(resolve))
+      devices.delete(send)
+    })
+  })
+
+  app.post('/sandbox/push/:type', (c) => {
+    const type = c.req.param('type')
+    const foreground = c.req.query('foreground') === 'true'
+    return tell(c, 'push', {
+      message: 'Hello from the sandbox',
+      additionalData: { ...pushSamples[type], type, foreground },
+    })
+  })
+  app.post('/sandbox/back', (c) => tell(c, 'back', null))
+  app.post('/sandbox/position', async (c) => tell(c, 'position', await c.req.json()))
+  app.post('/sandbox/faults', async (c) => {
+    faults.push(await c.req.json<Fault>())
+    return c.body(null, 204)
+  })
+  app.delete('/sandbox/faults', (c) => {
+    faults.length = 0
+    return c.body(null, 204)
+  })
+  app.get('/sandbox/state', (c) =>
+    c.json({
+      codes: town.codes.map(({ mobileNum, otp }) => ({ mobileNum, otp })),
+      people: town.people.map(({ user, pin, balance }) => ({
+        name: user.endUserName,
+        number: user.mobileNum,
+        pin,
+        balance,
+      })),
+      places: town.companies.slice(0, 60).map(({ name, addresses }) => ({ name, position: addresses[0]!.position })),
+      faults,
+    }),
+  )
+  app.get('/sandbox', (c) => c.html(page))
+}
+
+const pushButtons = Object.keys(pushSamples)
+  .map(
+    (type) =>
+      `<button data-push="${type}">${type}</button><button data-push="${type}?foreground=true">${type} in front</button>`,
+  )
+  .join(' ')
+
+const page = `<!doctype html><meta name="viewport" content="width=device-width"><title>Kelvora sandbox</title>
+<style>body{font:16px/1.5 system-ui;max-width:52rem;margin:2rem auto;padding:0 1rem}button,input,select{font:inherit;min-height:40px;margin:2px}td,th{text-align:left;padding:2px 12px 2px 0}</style>
+<h1>Kelvora sandbox</h1>
+<h2>Codes that were sent</h2><table id="codes"></table>
+<h2>People</h2><table id="people"></table>
+<h2>Push messages</h2>${pushButtons}
+<h2>Device</h2><button data-back>Press the back button</button>
+<label>Move to <select id="place"></select></label>
+<h2>Faults</h2>
+<form id="fault"><input name="match" placeholder="piece of the call, such as sliders" size="34" required>
+<input name="delay" type="number" placeholder="delay in ms"><input name="fail" placeholder="status, or offline"><input name="times" type="number" placeholder="times"><button>Add</button></form>
+<button data-clear>No faults</button><pre id="faults"></pre>
+<script type="module">
+const call=(path,method='POST',body)=>fetch('/sandbox/'+path,{method,headers:{'Content-Type':'application/json'},body:body&&JSON.stringify(body)}).then(show)
+const rows=(id,list)=>{const t=document.getElementById(id);t.replaceChildren(...list.map(r=>{const tr=t.ownerDocument.createElement('tr');for(const v of Object.values(r)){const td=document.createElement('td');td.textContent=v??'';tr.append(td)}return tr}))}
+async function show(){const s=await(await fetch('/sandbox/state')).json();rows('codes',s.codes);rows('people',s.people);faults.textContent=JSON.stringify(s.faults,null,1)
+if(!place.options.length)place.append(...s.places.map(p=>new Option(p.name,p.position)))}
+document.addEventListener('click',({target:{dataset:d}})=>{if(d.push)call('push/'+d.push);if('back'in d)call('back');if('clear'in d)call('faults','DELETE')})
+place.onchange=()=>{const[latitude,longitude]=place.value.split(',').map(Number);call('position','POST',{latitude,longitude,accuracy:8})}
+fault.onsubmit=e=>{e.preventDefault();const f=Object.fromEntries(new FormData(fault));call('faults','POST',{match:f.match,delay:+f.delay||undefined,fail:f.fail==='offline'?'offline':+f.fail||undefined,times:+f.times||undefined})}
+show();setInterval(show,3000)
+</script>`

@@ -1,0 +1,82 @@
+import type { Hono } from 'hono'
+import { renderSVG } from 'uqr'
+
+const icons = ['01d', '02d', '10d', '03d', '01d', '04d']
+const words = ['clear sky', 'few clouds', 'light rain', 'scattered clouds', 'clear sky', 'broken clouds']
+const svg = { 'Content-Type': 'image/svg+xml' }
+
+const weatherAt = (seconds: number) => {
+  const kind = Math.floor(seconds / 86_400) % icons.length
+  return {
+    dt: seconds,
+    main: { temp: 300 + (kind % 3), humidity: 68 + kind },
+    weather: [{ description: words[kind], icon: icons[kind] }],
+  }
+}
+
+/** The outside services, each in its own shape, so that the app works without a network. */
+export function outsideRoutes(app: Hono) {
+  const now = () => Math.floor(Date.now() / 1000)
+  app.get('/outside/weather/data/2.5/weather', (c) =>
+    c.json({ ...weatherAt(now()), name: 'Nassau', sys: { country: 'BS' }, wind: { speed: 5 } }),
+  )
+  app.get('/outside/weather/data/2.5/forecast', (c) => {
+    const first = Math.ceil(now() / 10_800) * 10_800
+    const list = Array.from({ length: 40 }, (_, place) => {
+      const seconds = first + place * 10_800
+      return { ...weatherAt(seconds), dt_txt: new Date(seconds * 1000).toISOString().slice(0, 19).replace('T', ' ') }
+    })
+    return c.json({ list })
+  })
+  app.get('/outside/weather/img/w/:icon', (c) => {
+    const clear = c.req.param('icon').startsWith('01')
+    const cloud = clear ? '' : '<path d="M14 36a8 8 0 0 1 2-16 11 11 0 0 1 20 3 7 7 0 0 1 0 13z" fill="#9fb4c0"/>'
+    return c.body(
+      `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 50 50"><circle cx="27" cy="20" r="10" fill="#f4b740"/>${cloud}</svg>`,
+      200,
+      svg,
+    )
+  })
+  app.get('/outside/country1/json/', (c) => c.json({ country_code: 'BS' }))
+  app.get('/outside/country2/', (c) => c.json({ country: 'BS' }))
+  app.get('/outside/geocode', (c) =>
+    c.json({
+      status: 'OK',
+      results: [{ formatted_address: '12 Bay Street, Downtown, Nassau, New Providence, Bahamas' }],
+    }),
+  )
+  app.get('/outside/mappage/*', (c) =>
+    c.html(
+      `<!doctype html><title>Map</title><body style="font:18px sans-serif;padding:2em">A map of ${(
+        c.req.query('q') ??
+        new URL(c.req.url).search.split('q=loc:')[1] ??
+        ''
+      ).replace(/[^\d.+-]/g, ' ')}`,
+    ),
+  )
+  app.get('/outside/tiles/:z/:x/:y', (c) => {
+    const [x, y] = [Number(c.req.param('x')), parseInt(c.req.param('y'))]
+    const ground = (x * 7 + y * 13) % 5 ? '#e9f1e4' : '#dcebf5'
+    return c.body(
+      `<svg xmlns="http://www.w3.org/2000/svg" width="256" height="256"><rect width="256" height="256" fill="${ground}"/>
+<path d="M0 ${(x * 53) % 256}L256 ${((x + 1) * 53) % 256}M${(y * 71) % 256} 0L${((y + 1) * 71) % 256} 256" stroke="#fff" stroke-width="9"/></svg>`,
+      200,
+      svg,
+    )
+  })
+  app.get('/outside/qr', (c) => c.body(renderSVG(c.req.query('data') ?? ''), 200, svg))
+  app.post('/outside/cards/v1/tokens', async (c) => {
+    const card = new URLSearchParams(await c.req.text())
+    const number = (card.get('card[number]') ?? '').replace(/\D/g, '')
+    if (number.length < 12) return c.json({ error: { message: 'Your card number is incorrect.' } }, 402)
+    return c.json({
+      id: `tok_${crypto.randomUUID().slice(0, 12)}`,
+      card: {
+        last4: number.slice(-4),
+        brand: number.startsWith('4') ? 'Visa' : 'MasterCard',
+        exp_month: Number(card.get('card[exp_month]')),
+        exp_year: Number(card.get('card[exp_year]')),
+      },
+    })
+  })
+}

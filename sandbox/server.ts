@@ -1,0 +1,69 @@
+import { Hono } from 'hono'
+import type { Server } from './access'
+import { accountRoutes } from './routes/account'
+import { categoriesRoutes } from './routes/categories'
+import { walletRoutes } from './routes/wallet'
+import { controlRoutes } from './control'
+import { outsideRoutes } from './outside'
+import { drawPicture } from './town/pictures'
+import { createTown } from './town/town'
+
+/** A call that is to answer late or to fail: matched by a piece of "METHOD path". */
+export interface Fault {
+  match: string
+  /** Milliseconds before the answer */
+  delay?: number
+  /** Answer with this status, or "offline" for no answer at all */
+  fail?: number | 'offline'
+  /** How many calls it lasts for; without it until it is taken away */
+  times?: number
+}
+
+/** Stands for a dropped connection; whoever serves the sandbox ends the call without an answer. */
+export const NO_ANSWER = 599
+
+export function createSandbox({ extraCompanies = 0 } = {}) {
+  const town = createTown(extraCompanies)
+  const faults: Fault[] = []
+  const calls: string[] = []
+
+  const api = () => {
+    const routes = new Hono()
+    routes.use(async (c, next) => {
+      const call = `${c.req.method} ${decodeURI(new URL(c.req.url).pathname)}`
+      calls.push(call)
+      const fault = faults.find(({ match, times }) => call.includes(match) && times !== 0)
+      if (fault?.times) fault.times -= 1
+      if (fault?.delay) await new Promise((resolve) => setTimeout(resolve, fault.delay))
+      if (fault?.fail === 'offline') throw new Error('offline')
+      if (fault?.fail) return c.json({ message: 'The server has a problem. Please try again.' }, fault.fail as 500)
+      await next()
+    })
+    return routes
+  }
+  const server: Server = { town, main: api(), voter: api(), shop: api() }
+  accountRoutes(server)
+  categoriesRoutes(server)
+  walletRoutes(server)
+  for (const routes of [server.main, server.shop, server.voter])
+    routes.all('*', (c) => c.json({ message: `the sandbox has no route ${c.req.method} ${c.req.path}` }, 501))
+
+  const app = new Hono()
+  app.route('/kelvora/api/v1.0', server.main)
+  app.route('/kelvora-ecommerce/api/v1', server.shop)
+  app.route('/kelvora', server.voter)
+  app.get('/pictures/*', (c) => {
+    const [, wide, name = ''] = /^\/pictures\/(wide\/)?(.*?)(?:\.svg)?$/.exec(decodeURIComponent(c.req.path)) ?? []
+    return c.body(drawPicture(name, !!wide), 200, { 'Content-Type': 'image/svg+xml' })
+  })
+  outsideRoutes(app)
+  controlRoutes(app, town, faults)
+  app.onError((error, c) => {
+    if (error.message === 'offline') return new Response(null, { status: NO_ANSWER })
+    console.error(error)
+    return c.json({ message: 'the sandbox failed' }, 500)
+  })
+  return { app, town, faults, calls }
+}
+
+export type Sandbox = ReturnType<typeof createSandbox>

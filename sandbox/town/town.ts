@@ -1,0 +1,56 @@
+import type { AuthToken, EndUser } from '../../src/services/records'
+import { companies, type Company } from './companies'
+import { people, type Person } from './people'
+import { texts } from './texts'
+
+/** A phone that has reported itself; its record id stays the same for the same device. */
+export interface Device {
+  id: string
+  uuid: string
+  gcmRegToken: string | null
+  platform: string
+  mostPopularCategoriesFlag: boolean
+  platformNotificationsFlag: boolean
+  endUser_channel_view_type: string
+}
+
+export interface TokenRecord extends AuthToken {
+  /** Id of the user or of the device record that it belongs to */
+  owner: string
+}
+
+/** Everything that the server remembers. Each area adds what its routes need. */
+export interface Town {
+  companies: Company[]
+  people: Person[]
+  devices: Device[]
+  tokens: TokenRecord[]
+  /** One-time codes that were "sent", the latest first */
+  codes: { mobileNum: string; otp: string; user: EndUser }[]
+  texts: Record<string, string>
+}
+
+export const createTown = (extraCompanies = 0): Town => ({
+  companies: companies(extraCompanies),
+  people: people(),
+  devices: [],
+  tokens: [],
+  codes: [],
+  texts: { ...texts },
+})
+
+let drawn = 0
+/** An id that no other record of this run has. */
+export const newId = (prefix: string) => `${prefix}${(++drawn).toString(36).padStart(4, '0')}`
+
+export const inSeconds = (seconds = 0) => Math.floor(Date.now() / 1000) + seconds
+const DAY = 86_400
+
+/** The owner's token: a current one again, else a new one. */
+export function tokenFor(town: Town, owner: string, renew = false): AuthToken {
+  const held = town.tokens.find((token) => token.owner === owner && token.expiryDtTime > inSeconds())
+  if (held && !renew) return { token: held.token, expiryDtTime: held.expiryDtTime }
+  const token = { owner, token: crypto.randomUUID(), expiryDtTime: inSeconds(30 * DAY) }
+  town.tokens.push(token)
+  return { token: token.token, expiryDtTime: token.expiryDtTime }
+}

@@ -1,0 +1,13 @@
+import { planned, state } from '../shell/states'
+
+export const categoriesStates = {
+  categories: state(() => import('./categories.vue'), { title: 'Kelvora' }),
+  Homecategories: planned({ title: 'My Home Screen' }),
+  tabitemslistpage: planned<{ tabid: string }>(),
+  weatherreport: planned<{ cache?: string }>({ title: 'Weather', path: '/weatherreport/:cache?' }),
+  commericalcustomers: planned<{ ID: string }>({ title: 'Companies' }),
+  commericalcustomersList: planned<{ ID: string }>({ title: 'Companies' }),
+  around: planned<{ cache?: string }>({ title: 'Around Me', path: '/around/:cache?' }),
+  residentialpage: planned<{ cache?: string }>({ title: 'Residential Directory', path: '/residentialpage/:cache?' }),
+  appapgechannelslistpage: planned<{ type: string }>({ title: 'Companies' }),
+}

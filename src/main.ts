@@ -1,0 +1,18 @@
+import { createApp } from 'vue'
+import { createWebHashHistory } from 'vue-router'
+import App from './App.vue'
+import { backRules, states } from './areas'
+import { installBackRules } from './shell/back'
+import { installStates } from './shell/go'
+import { loadPreferences } from './shell/preferences'
+import { deviceReady } from './shell/startup'
+import './ui/theme.css'
+
+installBackRules(backRules)
+// every start begins anew, also where a browser would reopen the last address
+history.replaceState(null, '', '#/')
+const app = createApp(App)
+app.use(installStates(states, createWebHashHistory()))
+app.mount('#app')
+await loadPreferences()
+await deviceReady()

@@ -1,0 +1,91 @@
+import { demo } from '../settings'
+import { onDemoEvent } from './demo'
+import { onPhone } from './native'
+
+export interface Fix {
+  latitude: number
+  longitude: number
+  /** Metres */
+  accuracy: number
+}
+export interface FixOptions {
+  maximumAge?: number
+  timeout?: number
+  enableHighAccuracy?: boolean
+}
+/** 1: not permitted, 2: no position to be had, 3: took too long */
+export interface FixError {
+  code: number
+  message: string
+}
+
+export interface PositionService {
+  isOn(): Promise<boolean>
+  openSettings(): Promise<void>
+  current(options?: FixOptions): Promise<Fix>
+  /** Reports until the returned function is called. */
+  watch(options: FixOptions, onFix: (fix: Fix) => void, onError: (error: FixError) => void): () => void
+}
+
+const phone: PositionService = {
+  async isOn() {
+    const { Geolocation } = await import('@capacitor/geolocation')
+    // the plug-in refuses this question while location services are switched off
+    return Geolocation.checkPermissions().then(
+      () => true,
+      () => false,
+    )
+  },
+  async openSettings() {
+    const { Geolocation } = await import('@capacitor/geolocation')
+    await Geolocation.requestPermissions()
+  },
+  async current(options) {
+    const { Geolocation } = await import('@capacitor/geolocation')
+    return (await Geolocation.getCurrentPosition(options)).coords
+  },
+  watch(options, onFix, onError) {
+    const started = import('@capacitor/geolocation').then(async ({ Geolocation }) => {
+      const id = await Geolocation.watchPosition(options, (place, error: FixError | undefined) => {
+        if (place) onFix(place.coords)
+        else onError(error ?? { code: 2, message: 'no position' })
+      })
+      return () => Geolocation.clearWatch({ id })
+    })
+    return () => void started.then((stop) => stop())
+  },
+}
+
+const browser: PositionService = {
+  isOn: async () => 'geolocation' in navigator,
+  openSettings: async () => {},
+  current: (options) =>
+    new Promise((resolve, reject) =>
+      navigator.geolocation.getCurrentPosition(({ coords }) => resolve(coords), reject, options),
+    ),
+  watch(options, onFix, onError) {
+    const id = navigator.geolocation.watchPosition(({ coords }) => onFix(coords), onError, options)
+    return () => navigator.geolocation.clearWatch(id)
+  },
+}
+
+/** In the demo the device stands in Nassau, until the control page moves it. */
+let standing: Fix = { latitude: 25.0782, longitude: -77.3431, accuracy: 8 }
+const walkers = new Set<(fix: Fix) => void>()
+const standIn: PositionService = {
+  isOn: async () => true,
+  openSettings: async () => {},
+  current: async () => standing,
+  watch(_, onFix) {
+    walkers.add(onFix)
+    queueMicrotask(() => walkers.has(onFix) && onFix(standing))
+    return () => walkers.delete(onFix)
+  },
+}
+if (demo && !onPhone)
+  onDemoEvent('position', (fix) => {
+    standing = fix
+    for (const report of [...walkers]) report(fix)
+  })
+
+export const position: PositionService = { ...(onPhone ? phone : demo ? standIn : browser) }

@@ -1,0 +1,39 @@
+import { demo } from '../settings'
+import { onDemoEvent } from './demo'
+import { onPhone } from './native'
+
+/** A message as it arrives: its text, and the fields that the server set. */
+export interface PushMessage {
+  message?: string
+  additionalData: { type?: string; foreground?: boolean } & Record<string, unknown>
+}
+export interface PushHandlers {
+  registered(registrationId: string): void
+  message(message: PushMessage): void
+  failed(error: unknown): void
+}
+
+export const push = {
+  /** Registers for push messages; rejects where the device has no push service. */
+  async start(handlers: PushHandlers) {
+    if (onPhone) return startOnPhone(handlers)
+    if (!demo) throw new Error('a browser has no push service')
+    onDemoEvent('push', (message) => handlers.message(message))
+    handlers.registered('demo-push-token')
+  },
+}
+
+async function startOnPhone(handlers: PushHandlers) {
+  const { PushNotifications } = await import('@capacitor/push-notifications')
+  const received = (foreground: boolean, note: { body?: string; data: unknown }) =>
+    handlers.message({ message: note.body, additionalData: { ...(note.data as object), foreground } })
+  await PushNotifications.addListener('registration', ({ value }) => handlers.registered(value))
+  await PushNotifications.addListener('registrationError', handlers.failed)
+  await PushNotifications.addListener('pushNotificationReceived', (note) => received(true, note))
+  await PushNotifications.addListener('pushNotificationActionPerformed', ({ notification }) =>
+    received(false, notification),
+  )
+  const { receive } = await PushNotifications.requestPermissions()
+  if (receive !== 'granted') throw new Error('push messages are not permitted')
+  await PushNotifications.register()
+}

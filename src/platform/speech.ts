@@ -1,0 +1,48 @@
+import { onPhone } from './native'
+
+interface BrowserRecognition {
+  lang: string
+  start(): void
+  onresult: (event: { results: ArrayLike<ArrayLike<{ transcript: string }>> }) => void
+  onerror: (event: { error: string }) => void
+  onend: () => void
+}
+
+/** Without a microphone that listens, what would be said can be typed. */
+async function typed(prompt: string) {
+  return [globalThis.prompt?.(prompt) ?? '']
+}
+
+function heardByBrowser(language: string, prompt: string): Promise<string[]> {
+  const Recognition = (globalThis as { webkitSpeechRecognition?: new () => BrowserRecognition }).webkitSpeechRecognition
+  if (!Recognition) return typed(prompt)
+  return new Promise((resolve) => {
+    const recognition = new Recognition()
+    let done = false
+    const end = (texts: string[] | Promise<string[]>) => {
+      if (done) return
+      done = true
+      resolve(texts)
+    }
+    recognition.lang = language
+    recognition.onresult = ({ results }) => end(Array.from(results[0] ?? [], ({ transcript }) => transcript))
+    recognition.onerror = () => end(typed(prompt))
+    recognition.onend = () => end([])
+    recognition.start()
+  })
+}
+
+export const speech = {
+  async askPermission() {
+    if (!onPhone) return
+    const { SpeechRecognition } = await import('@capacitor-community/speech-recognition')
+    await SpeechRecognition.requestPermissions()
+  },
+  /** Listens once; the best match comes first, and nothing understood gives none. */
+  async listen(language: string, prompt: string): Promise<string[]> {
+    if (!onPhone) return heardByBrowser(language, prompt)
+    const { SpeechRecognition } = await import('@capacitor-community/speech-recognition')
+    const { matches } = await SpeechRecognition.start({ language, prompt, popup: true })
+    return matches ?? []
+  },
+}

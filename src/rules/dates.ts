@@ -1,0 +1,33 @@
+export const monthNames = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'June', 'July', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec']
+export const dayNames = ['Sunday', 'Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday']
+/** English month names as forms and user records write them. */
+export const Month = [
+  'January',
+  'February',
+  'March',
+  'April',
+  'May',
+  'June',
+  'July',
+  'August',
+  'September',
+  'October',
+  'November',
+  'December',
+]
+
+const two = (value: number) => String(value).padStart(2, '0')
+
+/** "3:07 PM"; midnight and noon are 12. */
+export const clockTime = (date: Date) =>
+  `${date.getHours() % 12 || 12}:${two(date.getMinutes())} ${date.getHours() < 12 ? 'AM' : 'PM'}`
+
+/** "05-3-2026": the day in two digits, the month without a leading zero. */
+export const dayKey = (date: Date) => `${two(date.getDate())}-${date.getMonth() + 1}-${date.getFullYear()}`
+
+/** Full years from the first day of the birth month to today; 0 when year or month is unknown. */
+export function ageInYears(year: number | string | undefined, month: string | undefined, today = new Date()) {
+  const birthMonth = Month.indexOf(month ?? '')
+  if (!Number(year) || birthMonth < 0) return 0
+  return today.getFullYear() - Number(year) - (today.getMonth() < birthMonth ? 1 : 0)
+}

@@ -1,0 +1,21 @@
+const radians = (degrees: number) => (degrees * Math.PI) / 180
+
+/** Statute miles between two points on the globe. */
+function miles(lat1: number, lon1: number, lat2: number, lon2: number) {
+  const a = radians(lat1)
+  const b = radians(lat2)
+  const cosine = Math.sin(a) * Math.sin(b) + Math.cos(a) * Math.cos(b) * Math.cos(radians(lon1 - lon2))
+  // rounding can lift the cosine of one and the same place just above 1
+  const arc = Math.acos(Math.min(1, Math.max(-1, cosine)))
+  return ((arc * 180) / Math.PI) * 60 * 1.1515
+}
+
+/** Statute miles from an origin; an origin of exactly 0,0 means "unknown" and gives 0. */
+export const GetDistance = (lat1: number, lon1: number, lat2: number, lon2: number) =>
+  lat1 === 0 && lon1 === 0 ? 0 : miles(lat1, lon1, lat2, lon2)
+
+/** The same in kilometres ("K") or nautical miles ("N"); any other unit leaves statute miles. */
+export function GetDistanceWithUnits(lat1: number, lon1: number, lat2: number, lon2: number, unit: string) {
+  const factor = unit === 'K' ? 1.609344 : unit === 'N' ? 0.8684 : 1
+  return miles(lat1, lon1, lat2, lon2) * factor
+}

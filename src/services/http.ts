@@ -1,0 +1,116 @@
+import { BaseURL, EcommerceBaseURL, VoterBaseURL } from '../settings'
+
+/** A finished address, or none when a value could not travel in it. */
+export interface Address {
+  readonly url?: string
+}
+
+/** Why a request failed: the reply's status and parsed body, or status 0 where no answer arrived. */
+export class RequestFailed extends Error {
+  constructor(
+    readonly status: number,
+    readonly data?: { message?: string; type?: string } & Record<string, unknown>,
+  ) {
+    super(status ? `the server answered ${status}` : 'no answer from the server')
+  }
+}
+
+type Value = string | number | boolean | null | undefined
+
+/** One path segment: letters, digits, "-._~", sub-delimiters, ":" and "@" stay as they are. */
+const segment = (text: string) =>
+  encodeURIComponent(text).replace(/%(24|26|2B|2C|3A|3B|3D|40)/g, (code) => decodeURIComponent(code))
+
+const addressUnder =
+  (base: string) =>
+  (pieces: TemplateStringsArray, ...values: Value[]): Address => {
+    let url = base + pieces[0]
+    let inQuery = pieces[0]!.includes('?')
+    for (const [index, value] of values.entries()) {
+      const text = value == null ? '' : String(value)
+      // a browser resolves dot segments even when they are encoded, and a missing id would name another record
+      if (!inQuery && (value == null || text === '.' || text === '..')) return {}
+      const next = pieces[index + 1]!
+      url += (inQuery ? encodeURIComponent(text) : segment(text)) + next
+      inQuery ||= next.includes('?')
+    }
+    return { url }
+  }
+
+/** Addresses on the three servers: a value is encoded as one path segment, or behind "?" as one query value. */
+export const main = addressUnder(BaseURL)
+export const voter = addressUnder(VoterBaseURL)
+export const shop = addressUnder(EcommerceBaseURL)
+
+/** The session's part in every request. */
+export const http = {
+  /** Sent as `AuthRegToken`: empty until the first token reply. */
+  token: '',
+  /** Calls of a signed-in user wait for the token request that is under way. */
+  tokenRequest: undefined as Promise<unknown> | undefined,
+}
+
+export interface CallOptions {
+  /** The reply is not read, so an empty or plain one is a success too. */
+  unread?: boolean
+  /** Part of obtaining a token, so it must not wait for one. */
+  forToken?: boolean
+}
+export const unread = { unread: true } as const
+export const forToken = { forToken: true } as const
+
+async function request(method: string, address: Address, body: unknown, options: CallOptions) {
+  if (!address.url) throw new RequestFailed(0)
+  if (!options.forToken) await http.tokenRequest?.catch(() => {})
+  const headers: Record<string, string> = { AuthRegToken: http.token }
+  if (body !== undefined) headers['Content-Type'] = 'application/json'
+  const reply = await fetch(address.url, {
+    method,
+    headers,
+    body: body === undefined ? undefined : JSON.stringify(body),
+  })
+    .then(async (answer) => ({ answer, text: await answer.text() }))
+    .catch(() => {
+      throw new RequestFailed(0)
+    })
+  return readReply(reply.answer, reply.text, options.unread)
+}
+
+function readReply(answer: Response, text: string, plainIsFine = false): unknown {
+  let data: unknown
+  let isJson = true
+  try {
+    data = JSON.parse(text)
+  } catch {
+    isJson = false
+  }
+  if (!answer.ok) throw new RequestFailed(answer.status, isJson ? (data as RequestFailed['data']) : undefined)
+  // a page instead of data comes from something between the app and its server
+  const page = /^\s*</.test(text) || answer.headers.get('Content-Type')?.includes('text/html')
+  if (!isJson && (page || !plainIsFine)) throw new RequestFailed(answer.status)
+  return data
+}
+
+function send<T>(method: string, address: Address, body: unknown, options: CallOptions = {}) {
+  const reply = request(method, address, body, options) as Promise<T>
+  // a caller may ignore the reply; one that reads it still sees the failure
+  reply.catch(() => {})
+  return reply
+}
+
+/** Each sends one request and gives the parsed reply; any status but 2xx and any unreadable reply rejects. */
+export const get = <T = unknown>(address: Address, options?: CallOptions) => send<T>('GET', address, undefined, options)
+export const del = <T = unknown>(address: Address, options?: CallOptions) =>
+  send<T>('DELETE', address, undefined, options)
+export const post = <T = unknown>(address: Address, body: object, options?: CallOptions) =>
+  send<T>('POST', address, body, options)
+export const put = <T = unknown>(address: Address, body: object, options?: CallOptions) =>
+  send<T>('PUT', address, body, options)
+
+/** Asks an outside service for JSON; the token never leaves for it, and nothing it sends is run. */
+export async function getOutside<T>(url: string, query: Record<string, string | number> = {}): Promise<T> {
+  const question = new URLSearchParams(Object.entries(query).map(([key, value]) => [key, String(value)])).toString()
+  const answer = await fetch(question ? `${url}?${question}` : url)
+  if (!answer.ok) throw new RequestFailed(answer.status)
+  return (await answer.json()) as T
+}

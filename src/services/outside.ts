@@ -1,0 +1,41 @@
+import { outside } from '../settings'
+import { getOutside } from './http'
+
+/** The written address of a point, or none. */
+export async function addressOf(latitude: number, longitude: number) {
+  const reply = await getOutside<{ status: string; results: { formatted_address: string }[] }>(outside.geocoder, {
+    latlng: `${latitude},${longitude}`,
+    key: outside.mapsKey,
+  })
+  return reply.status === 'OK' ? reply.results[0]?.formatted_address : undefined
+}
+
+interface WeatherEntry {
+  dt: number
+  main: { temp: number; humidity: number }
+  weather: { description: string; icon: string }[]
+}
+export interface CurrentWeather extends WeatherEntry {
+  name: string
+  sys: { country: string }
+  wind: { speed: number }
+}
+export interface Forecast {
+  list: (WeatherEntry & { dt_txt: string })[]
+}
+
+const place = (lat: number, lon: number) => ({ lat, lon, APPID: outside.weatherKey })
+/** Kelvin and metres per second, since no units are asked for. */
+export const currentWeather = (latitude: number, longitude: number) =>
+  getOutside<CurrentWeather>(`${outside.weather}/data/2.5/weather`, place(latitude, longitude))
+export const forecast = (latitude: number, longitude: number) =>
+  getOutside<Forecast>(`${outside.weather}/data/2.5/forecast`, place(latitude, longitude))
+
+const countryCode = (code: unknown) => (typeof code === 'string' && /^[A-Za-z]{2}$/.test(code) ? code : undefined)
+
+/** The country of the device's internet address by two services; anything but a two-letter code is nothing. */
+export const countryLookups = [
+  async () =>
+    countryCode((await getOutside<{ country_code: unknown }>(`${outside.firstCountryLookup}/json/`)).country_code),
+  async () => countryCode((await getOutside<{ country: unknown }>(`${outside.secondCountryLookup}/`)).country),
+]

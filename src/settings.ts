@@ -1,0 +1,44 @@
+/**
+ * What a build can be told, and the addresses that follow from it. Without a server host the app lives in the
+ * sandbox that serves it, and finds the outside services there too.
+ */
+const env = import.meta.env
+
+/** True while the app talks to the sandbox: the demo, the browser walks and the tests. */
+export const demo = !env.VITE_SERVER_HOST
+
+const page = globalThis.location?.origin
+const here = page && page !== 'null' ? page : 'http://sandbox'
+const host = env.VITE_SERVER_HOST
+const address = (setting: string | undefined, stand: string) => setting ?? `${here}/outside/${stand}`
+
+export const BaseURL = host ? `https://${host}:8080/kelvora/api/v1.0/` : `${here}/kelvora/api/v1.0/`
+export const VoterBaseURL = host ? `https://${host}:8080/kelvora/` : `${here}/kelvora/`
+export const EcommerceBaseURL = host
+  ? `https://${host}:8080/kelvora-ecommerce/api/v1/`
+  : `${here}/kelvora-ecommerce/api/v1/`
+/** File paths of pictures follow directly. */
+export const ImageBaseURL = host ? `https://${host}/` : `${here}/`
+/** Picture paths of the shop bring their own leading "/". */
+export const EcommerceImageBaseURL = host ? `https://${host}` : here
+
+export const AppVersion = '3.3.9'
+
+/** Addresses and keys of outside services. */
+export const outside = {
+  weather: address(env.VITE_WEATHER_URL, 'weather'),
+  weatherIcons: address(env.VITE_WEATHER_ICON_URL, 'weather/img/w/'),
+  weatherKey: env.VITE_WEATHER_KEY ?? '',
+  firstCountryLookup: address(env.VITE_FIRST_COUNTRY_URL, 'country1'),
+  secondCountryLookup: address(env.VITE_SECOND_COUNTRY_URL, 'country2'),
+  geocoder: address(env.VITE_GEOCODER_URL, 'geocode'),
+  mapsKey: env.VITE_MAPS_KEY ?? '',
+  /** The page that shows a map in the in-app browser. */
+  mapPage: address(env.VITE_MAP_PAGE_URL, 'mappage/'),
+  /** A tile address with {z}, {x} and {y}. */
+  mapTiles: address(env.VITE_MAP_TILES_URL, 'tiles/{z}/{x}/{y}.svg'),
+  cardTokens: address(env.VITE_CARD_TOKENS_URL, 'cards'),
+  cardKey: env.VITE_CARD_KEY ?? '',
+  qrPictures: address(env.VITE_QR_PICTURES_URL, 'qr'),
+  analyticsKey: env.VITE_ANALYTICS_KEY ?? '',
+}

@@ -1,0 +1,14 @@
+/** Names of preference keys, codes of stored rows and the database file. */
+export const KRAPP = {
+  ENUMS: {
+    CURRENT_USER: 'KR-CURRENT-USER',
+    ALL_NOTIFICATIONS: 'KR-GCM-NOTIFICATIONS',
+    STATIC_COUPONS_NOTIFICATIONS: 'KW-ST-COUPONS-NOTIFICATIONS',
+    GRAPHIC_COUPONS_NOTIFICATIONS: 'KW-GRAPHIC-COUPONS-NOTIFICATIONS',
+    CAMPAIGN_NOTIFICATIONS: 'KR-CMGN-NOTIFICATIONS',
+    CURRENT_CAMPAIGN: 'KW-CURRENT-CAMPAIGN',
+    CAMPAIGN_COUPONS: 'KW-CAMPAIGN-COUPONS',
+  },
+  CampaginStatus: { NotStarted: 0, InProgress: 1, Completed: 2 },
+  DB: { Name: 'KelvoraDB.db' },
+} as const

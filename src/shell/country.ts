@@ -1,0 +1,24 @@
+import { countryLookups } from '../services/outside'
+import { context } from './context'
+import { preferences } from './preferences'
+
+declare module './context' {
+  interface AppContext {
+    /** Country whose weather and companies are shown */
+    weatherCountryCode: string
+  }
+}
+
+/** Finds the device's country by its internet address; a look-up that fails changes nothing. */
+export function findCountry() {
+  for (const look of countryLookups)
+    look().then(
+      (code) => {
+        if (!code) return
+        context.Countrycode = code
+        context.weatherCountryCode = code
+        preferences.currentcountycode = code
+      },
+      () => {},
+    )
+}

@@ -1,0 +1,103 @@
+import { markRaw, shallowReactive, type Component } from 'vue'
+import { nativeDialogs, type AlertOptions, type ConfirmOptions } from '../platform/dialogs'
+import { preferences } from './preferences'
+
+declare module './preferences' {
+  interface Preferences {
+    /** "Clicking" while a modal dialog is open */
+    ChannelEmail: string
+    /** "Clicking" while a dialog about missing credits is open */
+    Nocredits: string
+  }
+}
+
+/** The phone's own dialogs: they set no marker, and back answers them like their last button. */
+export const alert = (message: string, options?: AlertOptions) => nativeDialogs.alert(message, options)
+export const confirm = (message: string, options?: ConfirmOptions) => nativeDialogs.confirm(message, options)
+
+export interface ModalOptions {
+  /** The key that says "Clicking" while this or another dialog that uses it is open */
+  marker?: 'ChannelEmail' | 'Nocredits'
+  /** The dialog stays when the screen changes beneath it */
+  stays?: boolean
+}
+
+/** A text, which may hold markup of the server, with its buttons; the last one is the way out. */
+export interface MessageDialog {
+  title?: string
+  html: string
+  /** Address of a picture above the text */
+  picture?: string
+  buttons?: string[]
+}
+
+export interface OpenDialog {
+  readonly id: number
+  /** The content: a component that gets `props` and calls `close`, or a plain message */
+  readonly component?: Component
+  readonly props: object
+  readonly message?: MessageDialog
+  readonly options: ModalOptions
+  /** A press of the back button was not meant for it */
+  outlined: boolean
+  /** Ends it with an answer; without one it counts as dismissed. */
+  close(answer?: unknown): void
+}
+
+/** The dialogs on show, the latest last. */
+export const openDialogs = shallowReactive<OpenDialog[]>([])
+let opened = 0
+
+function show<T>(content: Pick<OpenDialog, 'component' | 'props' | 'message'>, options: ModalOptions) {
+  const marker = options.marker ?? 'ChannelEmail'
+  return new Promise<T | undefined>((resolve) => {
+    const dialog: OpenDialog = shallowReactive({
+      ...content,
+      id: ++opened,
+      options: { ...options, marker },
+      outlined: false,
+      close(answer?: unknown) {
+        if (remove(dialog)) resolve(answer as T | undefined)
+      },
+    })
+    preferences[marker] = 'Clicking'
+    openDialogs.push(dialog)
+  })
+}
+
+function remove(dialog: OpenDialog) {
+  const place = openDialogs.indexOf(dialog)
+  if (place < 0) return false
+  openDialogs.splice(place, 1)
+  const { marker } = dialog.options
+  if (marker && !openDialogs.some((other) => other.options.marker === marker)) preferences[marker] = ''
+  return true
+}
+
+/**
+ * Opens a dialog with a content of its own and resolves with what that content hands to its `close` event; undefined
+ * when it was dismissed.
+ */
+export const openModal = <T>(component: Component, props: object = {}, options: ModalOptions = {}) =>
+  show<T>({ component: markRaw(component), props }, options)
+
+/** Opens a message and resolves with the text of the button that was pressed; undefined when it was dismissed. */
+export const openMessage = (message: MessageDialog, options: ModalOptions = {}) =>
+  show<string>({ message, props: {} }, options)
+
+/** Dismisses every dialog that is open. */
+export function dismissDialogs() {
+  for (const dialog of openDialogs.toReversed()) dialog.close()
+}
+
+/** Takes away what belonged to a screen that has closed; nobody is answered any more. */
+export function dropDialogs() {
+  for (const dialog of openDialogs.toReversed()) if (!dialog.options.stays) remove(dialog)
+}
+
+/** What a press of the back button does to the dialog on top. */
+export function backOnDialog(dismisses: boolean) {
+  const top = openDialogs.at(-1)
+  if (dismisses) top?.close()
+  else if (top) top.outlined = true
+}

@@ -1,0 +1,148 @@
+import { shallowReactive } from 'vue'
+import { createRouter, type Router, type RouterHistory } from 'vue-router'
+import { alert, confirm, dropDialogs } from './dialogs'
+import { context } from './context'
+import { log } from './log'
+import { preferences } from './preferences'
+import { signedIn } from './session'
+import type { GoOptions, HandOver, Received, Sent, State, StateName } from './states'
+import { gateFor, leaveGate } from './walletgate'
+
+/** The screen on show: its state, the parameters it was opened with, and how many were opened before it. */
+export const current = shallowReactive({ name: '', params: {} as Record<string, unknown>, opened: 0, title: '' })
+
+let router: Router
+let table: Record<string, State> = {}
+/** The hand-over of the latest change of screen, until that change is certain. */
+let pending: HandOver | undefined
+
+export function setTitle(title: string) {
+  current.title = title
+}
+
+function write({ preferences: keys = {}, context: fields = {} }: HandOver) {
+  Object.assign(preferences, keys)
+  Object.assign(context, fields)
+}
+
+/** Texts travel in the address, lists and records in the history's own state. */
+function split(params: object, pattern = '') {
+  const path: Record<string, string> = {}
+  const query: Record<string, string> = {}
+  const lists: Record<string, string> = {}
+  for (const [name, value] of Object.entries(params)) {
+    if (value == null) continue
+    if (typeof value === 'object') lists[name] = JSON.stringify(value)
+    else if (pattern.includes(`:${name}`)) path[name] = String(value)
+    else query[name] = String(value)
+  }
+  return { path, query, lists }
+}
+
+let sentLists: Record<string, string> = {}
+
+function received(to: { query: object; params: object }) {
+  const lists = (globalThis.history?.state as { lists?: Record<string, string> } | undefined)?.lists ?? sentLists
+  const parsed = Object.fromEntries(Object.entries(lists).map(([name, text]) => [name, JSON.parse(text) as unknown]))
+  return { ...parsed, ...to.query, ...Object.fromEntries(Object.entries(to.params).filter(([, value]) => value)) }
+}
+
+const nothing = { render: () => null }
+
+/** Makes the states of the app openable. */
+export function installStates(states: Record<string, State>, history: RouterHistory) {
+  table = states
+  // a step through the history overtakes a change that is still under way, and with it what that one hands over
+  history.listen(() => {
+    pending = undefined
+    sentLists = {}
+  })
+  const routes = Object.entries(states).flatMap(([name, { screen, path = `/${name}` }]) =>
+    screen ? [{ name, path, component: screen }] : [],
+  )
+  router = createRouter({
+    history,
+    routes: [{ name: 'nowhere', path: '/:unknown(.*)*', component: nothing }, ...routes],
+  })
+
+  router.beforeEach((to) => {
+    const target = table[String(to.name)]
+    if (!target) return true
+    if (target.user && !signedIn()) {
+      void registerPrompt(target.user === true ? undefined : target.user)
+      return false
+    }
+    const gate = target.wallet && gateFor(target.wallet)
+    return gate ? { name: 'wallet', query: { ...to.query, type: target.wallet } } : true
+  })
+
+  router.afterEach((to, _from, failure) => {
+    if (failure) return
+    const name = to.name === 'nowhere' ? '' : String(to.name)
+    write(pending ?? {})
+    pending = undefined
+    leaveGate(table[name])
+    dropDialogs()
+    Object.assign(current, {
+      name,
+      params: received(to),
+      title: table[name]?.title ?? '',
+      opened: current.opened + 1,
+    })
+  })
+
+  router.onError((reason) => {
+    log.error('a screen could not be loaded', reason)
+    void alert('This screen could not be loaded. Please check your connection and try again.')
+  })
+  return router
+}
+
+async function open(name: string, params: object, options: GoOptions): Promise<boolean> {
+  if (!table[name]?.screen) {
+    log.warn(`there is no screen "${name}" yet`)
+    return false
+  }
+  const { path, query, lists } = split(params, table[name].path)
+  const mine: HandOver = { ...options }
+  pending = mine
+  sentLists = lists
+  const target = { name, params: path, query }
+  // the same screen once more is built afresh, but is no further step in the history
+  const replace = options.replace || router.resolve(target).fullPath === router.currentRoute.value.fullPath
+  const failure = await router.push({ ...target, replace, force: true, state: { lists } }).catch(() => true)
+  if (pending === mine) pending = undefined
+  return !failure && current.name === name
+}
+
+/**
+ * Opens a state afresh. Of two changes in a row the later one wins. `preferences` and `context` are handed over only
+ * if the state really opens. Resolves with whether it did.
+ */
+export const go = <K extends StateName>(
+  name: K,
+  ...[params, options]: {} extends Sent<K>
+    ? [params?: Sent<K>, options?: GoOptions]
+    : [params: Sent<K>, options?: GoOptions]
+) => open(name, params ?? {}, options ?? {})
+
+/** Asks a visitor to register; the first button leads to the terms with which registration starts. */
+export async function registerPrompt(text = 'Please register to view the Page', onDecline?: () => void) {
+  if (await confirm(text)) await go('termsconditions')
+  else onDecline?.()
+}
+
+/** Opens a state that the server names; an unknown name opens nothing. */
+export const goByName = (name: string, params: Record<string, unknown> = {}, options: GoOptions = {}) =>
+  open(name, params, options)
+
+/** True when the app has a screen of this name. */
+export const isOpenable = (name: string): name is StateName => !!table[name]?.screen
+
+/** Steps back through the history. */
+export function stepBack(steps = 1) {
+  router.go(-steps)
+}
+
+/** The parameters that the screen now opening was given. */
+export const paramsOf = <K extends StateName>(_name: K) => current.params as Received<K>

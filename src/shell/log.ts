@@ -1,0 +1,10 @@
+/** The app's log: only what is wrong reaches the console. Never log addresses, bodies, tokens or PINs. */
+export const log = {
+  warn: (...words: unknown[]) => console.warn(...words),
+  error: (...words: unknown[]) => console.error(...words),
+}
+
+/** From the start on plain console output is silent; warnings and errors still write. */
+export function silenceConsole() {
+  console.log = console.info = console.debug = () => {}
+}

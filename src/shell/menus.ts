@@ -1,0 +1,34 @@
+import type { Id } from '../rules/ids'
+import type { MenuItem } from '../services/records'
+import { registerService } from '../services/registerservice'
+import { context } from './context'
+import { signedIn } from './session'
+
+declare module './context' {
+  interface AppContext {
+    /** Entries of the side menu after and before registration */
+    SidebaarmenuAfterreg: MenuItem[]
+    SidebaarmenuBeforereg: MenuItem[]
+    /** The menu item tapped last, which is highlighted */
+    ObjectId: Id | undefined
+  }
+}
+
+/** Loads the side menu of whoever uses the app, in the server's order. */
+export async function loadSideMenu() {
+  const registered = signedIn()
+  const items = await (registered
+    ? registerService.getTransactionEnduserAfter()
+    : registerService.getTransactionEnduserBeforereg())
+  const ordered = items.toSorted((a, b) => Number(a.position) - Number(b.position))
+  if (registered) context.SidebaarmenuAfterreg = ordered
+  else context.SidebaarmenuBeforereg = ordered
+}
+
+/** No item of the side menu or the footer stays highlighted. */
+export function clearHighlight() {
+  const { SidebaarmenuAfterreg = [], SidebaarmenuBeforereg = [], FooterdatafromsectionData = [] } = context
+  for (const item of [...SidebaarmenuAfterreg, ...SidebaarmenuBeforereg, ...FooterdatafromsectionData])
+    item.Clickedtab = false
+  context.ObjectId = undefined
+}

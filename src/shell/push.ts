@@ -1,0 +1,316 @@
+import { push, type PushMessage } from '../platform/push'
+import { categoriesService } from '../services/categoriesservice'
+import { registerService } from '../services/registerservice'
+import { walletservice } from '../services/walletservice'
+import { AppVersion } from '../settings'
+import { context } from './context'
+import { confirm, dismissDialogs } from './dialogs'
+import { current, go } from './go'
+import { goHome } from './home'
+import { log } from './log'
+import { preferences } from './preferences'
+import { applySections, dashboardCountry } from './sections'
+import { refreshDeviceToken, registerDeviceRecord, replaceUser, signedIn, user } from './session'
+import { spinner } from './screen'
+import type { GoOptions } from './states'
+
+/** The coupon or advertisement of a push message, as its full view reads it. */
+export interface PushCoupon {
+  id: unknown
+  customerId: unknown
+  customerName: unknown
+  type: 'SC' | 'GC'
+  couponURL: unknown
+  /** Epoch seconds of its arrival */
+  recievedDate: number
+  startDate?: number
+  endDate: unknown
+  graphicNotificationLinkType?: unknown
+  graphicNotificationLink?: unknown
+  readStatus: 0
+  staticNotificationLinkType?: unknown
+  staticNotificationLink?: unknown
+  paCommCustId: unknown
+  paCommCustName: unknown
+  coverCouponImg: unknown
+  scratch: unknown
+}
+
+declare module './context' {
+  interface AppContext {
+    /** The device's registration for push messages; the id is null where there is none */
+    REGISTEREDID: { registrationId: string | null }
+    ScData: PushCoupon
+    GcData: PushCoupon
+    notificationMessage: string | undefined
+  }
+}
+declare module './preferences' {
+  interface Preferences {
+    /** "PushNotify" from a push message until the device registers again */
+    enteredPushNotify: string
+    /** Fetch gates: a list whose gate says "OTP" loads from the server */
+    Screen: string
+    advancesearch: string
+    favorites: string
+    commcusts: string
+    coupons: string
+    notifications: string
+    graphicnotifications: string
+    Transactions: string
+    IndivudualCoupon: string
+    AdvertisementCustPageCommcustDetails: string
+    CouponsCustPageCommcustDetails: string
+    CouponsCustPage: string
+    AdvertisementCustPage: string
+    /** "SCGCM", "GCGCM", "SQGCM", "GSQGCM": a push message opened the coupon, advertisement or survey */
+    SC: string
+    GC: string
+    SQ: string
+    GSQ: string
+    Survey: string
+    SurveyAnswerPageComcustId: string
+  }
+}
+
+/** Makes every list load from the server when it opens next. */
+export function raiseFetchGates() {
+  const gates = [
+    'Screen',
+    'advancesearch',
+    'favorites',
+    'commcusts',
+    'coupons',
+    'notifications',
+    'graphicnotifications',
+    'Transactions',
+  ] as const
+  for (const gate of gates) preferences[gate] = 'OTP'
+}
+
+// --- messages --------------------------------------------------------------------------------------------------
+
+type Data = PushMessage['additionalData']
+
+const couponOf = (type: 'SC' | 'GC', data: Data): PushCoupon => {
+  const now = Date.now()
+  const own =
+    type === 'GC'
+      ? {
+          startDate: now,
+          graphicNotificationLinkType: data.graphicNotificationLinkType,
+          graphicNotificationLink: data.graphicNotificationLink,
+        }
+      : {
+          staticNotificationLinkType: data.staticNotificationLinkType,
+          staticNotificationLink: data.staticNotificationLink,
+        }
+  return {
+    id: type === 'GC' ? data.notId : data.notificationId,
+    customerId: data.commCustId,
+    customerName: data.commCustName,
+    type,
+    couponURL: data.picture,
+    recievedDate: now / 1000,
+    endDate: data.couponExpiry,
+    ...own,
+    readStatus: 0,
+    paCommCustId: data.paCommCustId,
+    paCommCustName: data.paCommCustName,
+    coverCouponImg: data.coverCouponImg,
+    scratch: data.scratch,
+  }
+}
+
+const text = (value: unknown) => (value == null ? undefined : String(value))
+const company = (data: Data) => ({ ID: text(data.commCustId) ?? '', custName: text(data.commCustName) ?? '' })
+const surveyOf = (data: Data) => ({
+  CommcustId: text(data.commCustId) ?? '',
+  CommcustName: text(data.commCustName) ?? '',
+})
+
+/** A message's screen belongs to no company that was visited before. */
+const handOver = ({ preferences: keys, ...rest }: GoOptions = {}): GoOptions => ({
+  ...rest,
+  preferences: { IndivudualCoupon: '', IndivudualCommcustId: '', ...keys },
+})
+
+interface PushRoute {
+  question: string
+  /** Runs on arrival, before the question */
+  first?: () => void
+  open(data: Data, message: string | undefined): Promise<boolean>
+}
+
+const notice: PushRoute = {
+  question: 'You received a notification. Do you want to see.. ?',
+  open(data) {
+    const fromPlatform = data.type === 'PN' && data.commCustId === 'all'
+    return go('custnotifications', { ...company(data), IsFromPA: fromPlatform }, handOver())
+  },
+}
+const couponKeys = (data: Data): GoOptions['preferences'] => ({
+  AdvertisementCustPageCommcustDetails: '',
+  CouponsCustPageCommcustDetails: '',
+  CouponCommcustId: text(data.commCustId),
+  CouponCommcustName: text(data.commCustName),
+})
+const survey = (keys: GoOptions['preferences']): PushRoute => ({
+  question: 'You received a new survey. Do you want to start it .. ?',
+  open(data) {
+    const preferences = { SurveyAnswerPage: '', SurveyAnswerPageComcustId: '', ...keys }
+    return go('IndividualAllsurvey', surveyOf(data), handOver({ preferences }))
+  },
+})
+
+/** Where a message leads, by its type code; any other type opens nothing. */
+const routes: Record<string, PushRoute> = {
+  SN: notice,
+  PN: notice,
+  MN: {
+    question: notice.question,
+    first: dismissDialogs,
+    open: (_, message) => go('wallet', {}, handOver({ context: { notificationMessage: message } })),
+  },
+  SC: {
+    question: 'You received a new coupon. Do you want to use it .. ?',
+    open(data) {
+      const preferences = { ...couponKeys(data), CouponsCustPage: '', SC: 'SCGCM' }
+      const context = { ScData: couponOf('SC', data) }
+      const params = { CoupID: text(data.picture) ?? '', ...company(data) }
+      return go('custfullcouponGCM', params, handOver({ preferences, context }))
+    },
+  },
+  GC: {
+    question: 'You received a new Advertisements. Do you want to use it .. ?',
+    open(data) {
+      const preferences = { ...couponKeys(data), AdvertisementCustPage: '', GC: 'GCGCM' }
+      const context = { GcData: couponOf('GC', data) }
+      const params = { NotID: text(data.picture) ?? '', ...company(data) }
+      return go('custfullgraphiccoupon', params, handOver({ preferences, context }))
+    },
+  },
+  CS: {
+    question: 'You received a new campaign. Do you want to start it .. ?',
+    open: () => go('allcampaigns', {}, handOver({ preferences: { campaignAnswerPage: '' } })),
+  },
+  SQ: survey({ SQ: 'SQGCM', Survey: 'true' }),
+  GSQ: survey({ GSQ: 'GSQGCM' }),
+}
+
+/** True once a push message has opened a screen in this run; the first screen then stays away. */
+let opened = false
+
+async function receive({ message, additionalData: data }: PushMessage) {
+  preferences.enteredPush = 'Push'
+  preferences.enteredPushNotify = 'PushNotify'
+  raiseFetchGates()
+  const route = routes[data.type ?? '']
+  if (!route) return
+  route.first?.()
+  if (data.foreground === true && !(await confirm(route.question))) return
+  // a message that was tapped takes the place of the first screen, also while its own screen still loads
+  opened = true
+  if (await route.open(data, message)) return
+  opened = false
+  if (!current.name) await openFirstScreen()
+}
+
+// --- registration ----------------------------------------------------------------------------------------------
+
+const after = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds))
+
+async function registerVisitor(registrationId: string | null) {
+  const { platform, uuid, version, model } = context.DeviceInfo!
+  const device = await spinner.during(registerDeviceRecord(registrationId))
+  void refreshDeviceToken(device.id)
+    .then(() => categoriesService.NewDashboardLook(dashboardCountry()))
+    .then(applySections)
+    .catch(() => log.error('no dashboard for the device'))
+  void registerService.BatchJoBFromMobileBeforereg(uuid, platform)
+  await after(2000)
+  void registerService.BeforeRegBatchJoBFromMobileForSurvey(device.id, platform, uuid)
+  void registerService.EndUserDetaiils(device.id, registrationId, AppVersion, 'BeforeRegistration', version, model)
+}
+
+/** Tells the server which device the user holds now. */
+export function reportDevice(registrationId: string | null) {
+  const { platform, uuid, version, model } = context.DeviceInfo!
+  const { id } = user()!
+  void registerService.EndUserDetaiils(id, registrationId, AppVersion, 'AfterRegistration', version, model)
+  void registerService.UdidUpdate(id, uuid, registrationId)
+  void registerService.UdidUpdatewithplatform(id, uuid, registrationId, platform)
+}
+
+async function registerUser(registrationId: string | null) {
+  const { platform, uuid } = context.DeviceInfo!
+  const { id } = user()!
+  reportDevice(registrationId)
+  await after(4000)
+  void registerService.BatchJoBFromMobile(id, platform)
+  void registerService.BatchJoBFromMobileForSurvey(id, platform, uuid)
+  void registerService.BatchJoBFromMobileForSurveyCommcust(id)
+  void registerService.batchjobforAdvanceNotifications(id)
+  void registerService.BatchJoBFromMobileWithrespectCommcustID(id, platform)
+  void registerService.BatchJoBFromMobileWithrespectIdGroup(id)
+}
+
+function registered(registrationId: string | null) {
+  context.REGISTEREDID = { registrationId }
+  const work = signedIn() ? registerUser(registrationId) : registerVisitor(registrationId)
+  work.catch(() => log.warn('the device could not be registered'))
+  preferences.enteredPushNotify = ''
+}
+
+// --- the first screen ------------------------------------------------------------------------------------------
+
+async function openFirstScreen() {
+  if (!signedIn()) {
+    if (!opened) await go('home')
+    return
+  }
+  try {
+    replaceUser(await spinner.during(walletservice.getregisterdata(user()!.id)))
+  } catch {
+    log.error('the user record could not be refreshed')
+    if (!opened) await go('categories')
+    return
+  }
+  if (opened) return
+  preferences.STATUS = '0'
+  await goHome()
+}
+
+/** How long a device may take to register before the app goes on without push messages. */
+const REGISTRATION_WAIT = 3000
+
+/**
+ * Sets push messages up and opens the first screen. A device without a push service, or one that never reports its
+ * registration, is entered with the server all the same.
+ */
+export async function PushNotificationFunction() {
+  opened = false
+  let reported = false
+  const report = (registrationId: string | null) => {
+    if (registrationId === null && reported) return
+    reported = true
+    registered(registrationId)
+  }
+  const without = () => report(null)
+  setTimeout(without, REGISTRATION_WAIT)
+  push
+    .start({
+      registered: report,
+      message: (message) => void receive(message),
+      failed(error) {
+        log.warn('Notification error :', JSON.stringify(error))
+        without()
+      },
+    })
+    .catch(() => {
+      log.warn('no push messages on this device')
+      without()
+    })
+  await after(500)
+  await openFirstScreen()
+}

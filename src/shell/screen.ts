@@ -1,0 +1,66 @@
+import { computed, getCurrentScope, onScopeDispose, reactive, ref } from 'vue'
+
+/**
+ * Keeps replies with the screen that asked: `await here(call)` goes on only while the screen is open. Call it at the
+ * top of a controller.
+ */
+export function whileOpen() {
+  let open = true
+  if (getCurrentScope()) onScopeDispose(() => (open = false))
+  return <T>(reply: Promise<T>): Promise<T> =>
+    new Promise((resolve, reject) => {
+      reply.then(
+        (value) => open && resolve(value),
+        (reason: unknown) => open && reject(reason as Error),
+      )
+    })
+}
+
+/** The same for something that can be asked anew: only the reply to the latest question goes on. */
+export function latest() {
+  const here = whileOpen()
+  let asked = 0
+  return <T>(reply: Promise<T>): Promise<T> => {
+    const mine = ++asked
+    return new Promise((resolve, reject) => {
+      here(reply).then(
+        (value) => mine === asked && resolve(value),
+        (reason: unknown) => mine === asked && reject(reason as Error),
+      )
+    })
+  }
+}
+
+/** A busy indicator that ends with the calls it stands for, however they end. */
+export function busyWhile() {
+  const calls = ref(0)
+  return reactive({
+    on: computed(() => calls.value > 0),
+    async during<T>(call: Promise<T>): Promise<T> {
+      calls.value++
+      try {
+        return await call
+      } finally {
+        calls.value--
+      }
+    },
+  })
+}
+
+/** The app-wide indicator, shown over every screen. */
+export const spinner = busyWhile()
+
+/** Lets an action run once until it has ended; taps in between do nothing. */
+export function once<A extends unknown[]>(action: (...values: A) => Promise<unknown>) {
+  const busy = ref(false)
+  const run = async (...values: A) => {
+    if (busy.value) return
+    busy.value = true
+    try {
+      await action(...values)
+    } finally {
+      busy.value = false
+    }
+  }
+  return Object.assign(run, { busy })
+}

@@ -1,0 +1,67 @@
+import { categoriesService } from '../services/categoriesservice'
+import type { DashboardItem, DashboardSection } from '../services/records'
+import { context } from './context'
+import { preferences } from './preferences'
+
+/** Three slider items side by side; the last slide may hold fewer. */
+export interface Slide {
+  image1: DashboardItem
+  image2?: DashboardItem
+  image3?: DashboardItem
+}
+
+declare module './context' {
+  interface AppContext {
+    /** Country of the home dashboard, and its name */
+    Countrycodefornewlook: string | undefined
+    countryName: string | undefined
+    /** Country of the device's internet address */
+    Countrycode: string
+    newlookdashboard: DashboardSection[]
+    FinalDynamiccarosulcat: DashboardItem[]
+    groupedSlidesCat: Slide[]
+    FooterdatafromsectionData: DashboardItem[]
+    Footercircluarsection: DashboardItem[]
+    /** The footer has an item that opens the circular menu */
+    ShowingCircularButton: boolean
+    ifcompanysearch: boolean
+    ifnocompanysearch: boolean
+  }
+}
+
+export function slidesOfThree(items: DashboardItem[]): Slide[] {
+  const slides: Slide[] = []
+  for (let first = 0; first < items.length; first += 3)
+    slides.push({ image1: items[first]!, image2: items[first + 1], image3: items[first + 2] })
+  return slides
+}
+
+/** Takes over what the server lays out for a country: sections, slides, footer and circular menu. */
+export function applySections(sections: DashboardSection[]) {
+  const itemsOf = (type: DashboardSection['sectionType']) =>
+    sections.filter(({ sectionType }) => sectionType === type).flatMap(({ itemsData }) => itemsData)
+  const slider = itemsOf('dasboardSlider')
+  const footer = itemsOf('dasboardFooter')
+  // the footer's items are the sections' own records, so that a highlight shows in both
+  for (const item of footer) Object.assign(item, { position: parseFloat(String(item.position)), Clickedtab: false })
+  Object.assign(context, {
+    newlookdashboard: sections,
+    FinalDynamiccarosulcat: slider.map((item) => ({ ...item, position: parseFloat(String(item.position)) })),
+    groupedSlidesCat: slidesOfThree(slider),
+    FooterdatafromsectionData: footer,
+    Footercircluarsection: itemsOf('dasboardCircularMenu'),
+    ShowingCircularButton: footer.some(({ linkType }) => linkType === 'none'),
+  })
+}
+
+/** The country whose dashboard is shown: the chosen one, else the device's last known, else The Bahamas. */
+export const dashboardCountry = () => context.Countrycodefornewlook || preferences.currentcountycode || 'BS'
+
+let asked = 0
+
+/** Loads the sections of a country; a reply that another question has overtaken is dropped. */
+export async function loadSections(country = dashboardCountry()) {
+  const mine = ++asked
+  const sections = await categoriesService.NewDashboardLook(country)
+  if (mine === asked) applySections(sections)
+}

@@ -1,0 +1,143 @@
+import { http } from '../services/http'
+import type { AuthToken, EndUser, UnregisteredDevice } from '../services/records'
+import { registerService } from '../services/registerservice'
+import type { DeviceInfo } from '../platform/device'
+import type { Id } from '../rules/ids'
+import { context } from './context'
+import { log } from './log'
+import { preferences, storedRecord } from './preferences'
+
+declare module './context' {
+  interface AppContext {
+    DeviceInfo: DeviceInfo
+    /** The person who uses the app; signed in only with an `id` */
+    CURRENT_USER: EndUser | undefined
+    UserData: EndUser
+    /** Review state of the identity documents, of the supplemental document, and state of the account */
+    kycstatus: string | undefined
+    supstatus: string | undefined
+    Userstatus: string | undefined
+    /** True while the user has no wallet PIN yet */
+    walletpassword: boolean | undefined
+    Auttoken: string
+    BeforeAuttoken: string
+    /** Id of the device's record, which stands where a user id would before registration */
+    UDIDResponseid: Id
+    ChangemostPopularCategoriesStatusNoregister: boolean | undefined
+    PushNotificationflagNoregister: boolean | undefined
+    Endusergridviewflag: string | undefined
+  }
+}
+declare module './preferences' {
+  interface Preferences {
+    UDIDResponseID: string
+    /** "true" while the wallet asks for a PIN */
+    WalletReqField: string
+  }
+}
+
+export const signedIn = () => context.CURRENT_USER?.id != null
+
+/** The signed-in user; a pending or refused registration is nobody. */
+export const user = () => (signedIn() ? (context.CURRENT_USER as EndUser & { id: Id }) : undefined)
+
+/** The id that requests carry: the user's, or before registration the device record's. */
+export const endUserId = () => user()?.id ?? context.UDIDResponseid
+
+/** Takes the user of the last run; an unreadable or unfinished record is nobody. */
+export function restoreUser() {
+  const stored = storedRecord<EndUser>('LOGGED_USER')
+  context.CURRENT_USER = stored?.id != null ? stored : undefined
+}
+
+/** Takes over a user record whole: fields that it lacks are gone. */
+export function replaceUser(record: EndUser) {
+  if (record?.id == null) throw new Error('a user record without an id')
+  context.UserData = record
+  context.CURRENT_USER = record
+  preferences.LOGGED_USER = JSON.stringify(record)
+  context.kycstatus = record.kycStatus
+  context.supstatus = record.supplementalStatus
+  context.Userstatus = record.endUserstatus
+  context.walletpassword = record.walletPwdReq
+  preferences.WalletReqField = record.walletPwdReq === true ? 'true' : undefined
+}
+
+/** A registration code was accepted: the record is the user from now on, and brings the token. */
+export function acceptUser(record: EndUser) {
+  replaceUser(record)
+  if (record.authToken) setToken(record.authToken)
+}
+
+/** Adopts a token: the user's once one is signed in, else the device's. */
+export function setToken(record: AuthToken) {
+  if (signedIn()) {
+    preferences.AUTH_TOKEN = JSON.stringify(record)
+    context.Auttoken = record.token
+  } else {
+    preferences.BeforeAUTH_TOKEN = JSON.stringify(record)
+    context.BeforeAuttoken = record.token
+  }
+  http.token = record.token
+}
+
+const storedToken = (key: 'AUTH_TOKEN' | 'BeforeAUTH_TOKEN') => storedRecord<AuthToken>(key)?.token ?? ''
+
+/** The first of two ways to a token that gives one. */
+async function firstToken(
+  owner: EndUser | undefined,
+  check: () => Promise<{ data: AuthToken[] }>,
+  renew: typeof check,
+) {
+  const { data } = await check().catch(renew)
+  const record = data?.[0]
+  if (!record?.token) throw new Error('a token reply without a token')
+  // a token that was asked for a device must not take the place of the user's who signed in meanwhile
+  if (context.CURRENT_USER?.id === owner?.id) setToken(record)
+}
+
+/** Asks whether the stored token still holds, else for a new one. Calls of the user wait until it is there. */
+export function refreshUserToken() {
+  const owner = user()
+  if (!owner) throw new Error('nobody is signed in')
+  const asked = firstToken(
+    owner,
+    () => registerService.authtokenstatus(owner.id, storedToken('AUTH_TOKEN')),
+    () => registerService.authtokengen(owner.id, owner.mobileNum, storedToken('AUTH_TOKEN')),
+  )
+  http.tokenRequest = asked
+  const done = () => {
+    if (http.tokenRequest === asked) http.tokenRequest = undefined
+  }
+  asked.then(done, done)
+  return asked
+}
+
+/** Enters the device with the server; its record id stands for the user until one has registered. */
+export async function registerDeviceRecord(registrationId: string | null): Promise<UnregisteredDevice> {
+  const { platform, uuid } = context.DeviceInfo!
+  const device = await registerService.beforeregister(platform, registrationId, uuid)
+  context.UDIDResponseid = device.id
+  preferences.UDIDResponseID = String(device.id)
+  context.ChangemostPopularCategoriesStatusNoregister = device.mostPopularCategoriesFlag
+  context.PushNotificationflagNoregister = device.platformNotificationsFlag
+  context.Endusergridviewflag = device.endUser_channel_view_type
+  return device
+}
+
+export const refreshDeviceToken = (deviceRecordId: Id) =>
+  firstToken(
+    undefined,
+    () => registerService.authtokenstatus(deviceRecordId, storedToken('BeforeAUTH_TOKEN')),
+    () => registerService.authtokengenbefore(deviceRecordId, context.DeviceInfo!.uuid),
+  )
+
+/** Obtains a fresh token for whoever uses the app. A failure is logged; the old token stays. */
+export async function refreshToken() {
+  try {
+    if (signedIn()) await refreshUserToken()
+    else await refreshDeviceToken((await registerDeviceRecord(null)).id)
+  } catch {
+    log.warn('no new token')
+  }
+}

@@ -1,0 +1,142 @@
+import { readDevice } from '../platform/device'
+import { lifecycle } from '../platform/lifecycle'
+import { speech } from '../platform/speech'
+import { countrySourcelist } from '../rules/countries'
+import { flurryService } from '../services/flurryservice'
+import { registerService } from '../services/registerservice'
+import { AppVersion } from '../settings'
+import { pressBack } from './back'
+import { context } from './context'
+import { findCountry } from './country'
+import { alert } from './dialogs'
+import { listen } from './events'
+import { log, silenceConsole } from './log'
+import { awaitPosition, locateOnce } from './position'
+import { preferences } from './preferences'
+import { PushNotificationFunction } from './push'
+import { loadSections } from './sections'
+import { refreshUserToken, restoreUser, signedIn, user } from './session'
+import { readAddress, readWeather } from './weather'
+
+declare module './context' {
+  interface AppContext {
+    /** What the server says of the device's token; "Yes" when it did not say */
+    tokenvalidatestatus: unknown
+    /** Pictures of the start screen */
+    sliderimagess: { filePath: string }[]
+    /** How the company page was reached, as usage events say it */
+    ApppageDataFrom: string
+    selectedCouponCodeValue: unknown
+    /** The shop cart of the company page: its company and number of lines */
+    customerid: unknown
+    person: unknown
+  }
+}
+declare module './preferences' {
+  interface Preferences {
+    From: string
+    /** Country filter of the business directory; one blank stands for all */
+    setCountrycode: string
+    setCountryName: string
+    EnteringfromVoice: string
+    ClickedonRadius: string
+    /** Wrong registration codes, and how often they closed the code screen */
+    Counvalue: string
+    blockCounvalue: string
+    /** The country that the user chose for the dashboard */
+    settabsCountrycode: string
+    settabsCountryName: string
+  }
+}
+declare module './events' {
+  interface AppEvents {
+    customerid: unknown
+    person: unknown
+  }
+}
+
+/** What no run takes over from the one before. */
+const freshKeys = {
+  From: '',
+  setCountrycode: ' ',
+  setCountryName: 'All Countries',
+  EnteringfromVoice: '',
+  ClickedonRadius: '',
+  STATUS: '0',
+  Counvalue: '0',
+  blockCounvalue: '0',
+  enteredPush: '',
+  ChannelEmail: '',
+  Nocredits: '',
+  Forgotquestionanswerpegpage: '',
+  OnImageClick: '',
+  OnImageClickGroup: '',
+  WalletInnerpage: '',
+  eventdetailspage: '',
+}
+
+const TOKEN_WAIT = 5000
+
+/** Asks about the device's token, then sets push messages up and opens the first screen; silence counts as "Yes". */
+async function validateToken() {
+  const silence = new Promise<undefined>((resolve) => setTimeout(resolve, TOKEN_WAIT))
+  const asked = registerService.TokenValidation(user()?.id ?? context.DeviceInfo!.uuid)
+  const reply = await Promise.race([asked, silence]).catch(() => log.error('the token could not be validated'))
+  context.tokenvalidatestatus = reply?.data?.[0] ?? 'Yes'
+  await PushNotificationFunction()
+}
+
+/** Weather and address belong to the place where the app was started. */
+function readPlace({ latitude, longitude }: { latitude: number; longitude: number }) {
+  void readAddress(latitude, longitude)
+  return readWeather(latitude, longitude)
+}
+
+async function checkNetwork() {
+  if (await lifecycle.isOnline()) return
+  await alert('Kelvora requires a WiFi or data connection, please exit the app or restart your device.', {
+    button: 'Exit',
+  })
+  await lifecycle.exit()
+}
+
+/** Runs once a launch, when the preferences are there. No step waits for a reply. */
+export async function deviceReady() {
+  context.DeviceInfo = await readDevice()
+  void lifecycle.onBackButton(() => void pressBack())
+  void checkNetwork()
+  restoreUser()
+  Object.assign(preferences, freshKeys)
+  Object.assign(context, {
+    sliderimagess: [],
+    weatherCountryCode: '',
+    ApppageDataFrom: 'From Advance Search',
+    selectedCouponCodeValue: undefined,
+    DataAvailableweather: false,
+    dataAvailable: false,
+  })
+  listen('customerid', (value) => (context.customerid = value))
+  listen('person', (value) => (context.person = value))
+
+  const first = validateToken()
+  void awaitPosition((fix) => void readPlace(fix))
+  findCountry()
+  silenceConsole()
+
+  context.Countrycodefornewlook = preferences.settabsCountrycode || context.Countrycode
+  context.countryName = countrySourcelist.find(({ code }) => code === context.Countrycodefornewlook)?.name
+  flurryService.init(AppVersion)
+  registerService.dynamicsliders().then(
+    (pictures) => (context.sliderimagess = pictures),
+    () => log.error('no pictures for the start screen'),
+  )
+  if (signedIn())
+    void refreshUserToken()
+      .then(() => loadSections())
+      .catch(() => log.error('no dashboard for the user'))
+  speech.askPermission().catch(() => {})
+  void locateOnce().then(async (fix) => {
+    if (fix) context.DataAvailableweather = await readPlace(fix)
+  })
+  await first
+}

@@ -1,0 +1,58 @@
+import type { AppContext } from './context'
+import type { Preferences } from './preferences'
+
+type Params = object
+
+/** What it takes to open a state, for buttons, links, push messages and history steps alike. */
+export interface StateOptions {
+  /** Shown in the title bar until the screen names itself */
+  title?: string
+  /** Needs a signed-in user; a text replaces the usual words that ask a visitor to register */
+  user?: true | string
+  /** Pays, so the wallet must be open: the `type` under which the PIN screen leads on to it */
+  wallet?: string
+  /** An address of its own in place of the state's name */
+  path?: string
+  /** Has no bars around it */
+  bare?: true
+}
+
+export interface State<P extends Params = Params> extends StateOptions {
+  /** Absent while the screen does not exist yet */
+  screen?: () => Promise<unknown>
+  /** Only its type is used */
+  params?: P
+}
+
+/** A state with its screen and the parameters that it takes. */
+export const state = <P extends Params = {}>(screen: () => Promise<unknown>, options: StateOptions = {}): State<P> => ({
+  screen,
+  ...options,
+})
+
+/** A state that others may already name; opening it leaves the user where they are. */
+export const planned = <P extends Params = {}>(options: StateOptions = {}): State<P> => options
+
+/** Every state of the app by name; filled in by `areas.ts`. */
+export interface StateTable {}
+
+export type StateName = keyof StateTable & string
+type ParamsOf<K extends StateName> = StateTable[K] extends State<infer P> ? P : never
+
+/** Parameters as a screen finds them: they may always be missing or empty. */
+export type Received<K extends StateName> = Partial<ParamsOf<K>>
+
+/** Texts may also be given as numbers or flags, which become their text on the way. */
+type Given<P> = { [N in keyof P]: P[N] extends string | undefined ? P[N] | string | number | boolean | null : P[N] }
+export type Sent<K extends StateName> = Given<ParamsOf<K>>
+
+/** What the next screen reads, written in the moment in which the change of screen is certain. */
+export interface HandOver {
+  preferences?: { [K in keyof Preferences]?: string | number | boolean | null }
+  context?: Partial<AppContext>
+}
+
+export interface GoOptions extends HandOver {
+  /** Takes the place of the current screen in the history */
+  replace?: boolean
+}

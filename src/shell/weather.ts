@@ -1,0 +1,128 @@
+import { clockTime, dayKey, dayNames, monthNames } from '../rules/dates'
+import { addressOf, currentWeather, forecast, type CurrentWeather, type Forecast } from '../services/outside'
+import { outside } from '../settings'
+import { context } from './context'
+import { preferences } from './preferences'
+
+/** The first forecast of a coming day. */
+export interface ForecastDay {
+  DayName: string
+  DateValue: number
+  date: string
+  datewithtime: string
+  /** Kelvin */
+  temp: number
+  weathercloud: string
+  weathweicon: string
+  /** Epoch seconds */
+  dt: number
+}
+
+declare module './context' {
+  interface AppContext {
+    /** The last parts of the written address, from the smallest place to the country */
+    AreaLoccation: string | undefined
+    Area: string | undefined
+    city: string | undefined
+    state: string | undefined
+    country: string | undefined
+    LocationName: string
+    countrycde: string
+    WeathericonImg: string
+    Weathericon: string
+    date: string
+    OnedayDate: string
+    MonthDate: string
+    time: string
+    Datevalue: number
+    description: string
+    tempF: number
+    tempC: number
+    temperatureValue: number
+    tempaF: boolean
+    tempaC: boolean
+    Humidity: number
+    /** Miles per hour */
+    windval: number
+    dataAvailable: boolean
+    DataAvailableweather: boolean
+    weatherdatass: ForecastDay[]
+    /** The coming days without today */
+    weatherdata: ForecastDay[]
+  }
+}
+declare module './preferences' {
+  interface Preferences {
+    /** The device's country by its internet address or by the weather of its place, whichever came last */
+    currentcountycode: string
+  }
+}
+
+const iconAddress = (icon = '') => `${outside.weatherIcons}${icon}.png`
+
+function takeCurrent(reply: CurrentWeather) {
+  const seen = new Date(reply.dt * 1000)
+  const month = monthNames[seen.getMonth()]
+  const tempF = (reply.main.temp * 9) / 5 - 459.67
+  preferences.currentcountycode = reply.sys.country
+  Object.assign(context, {
+    LocationName: reply.name,
+    countrycde: reply.sys.country,
+    WeathericonImg: outside.weatherIcons,
+    Weathericon: iconAddress(reply.weather[0]?.icon),
+    date: `${seen.getDate()} ${month} ${seen.getFullYear()}`,
+    OnedayDate: dayKey(seen),
+    MonthDate: `${month} ${seen.getDate()}`,
+    time: `${dayNames[seen.getDay()]} ,  ${clockTime(seen)}`,
+    Datevalue: seen.getDate(),
+    description: reply.weather[0]?.description,
+    tempF,
+    tempC: reply.main.temp - 273.15,
+    temperatureValue: tempF,
+    tempaF: true,
+    tempaC: false,
+    Humidity: reply.main.humidity,
+    windval: 2.23694 * reply.wind.speed,
+    dataAvailable: true,
+  })
+  showComingDays()
+}
+
+function takeForecast({ list }: Forecast) {
+  const days = list.map((entry): ForecastDay => {
+    const day = new Date(entry.dt * 1000)
+    return {
+      DayName: dayNames[day.getDay()]!.slice(0, 3),
+      DateValue: day.getDate(),
+      date: dayKey(day),
+      datewithtime: entry.dt_txt,
+      temp: entry.main.temp,
+      weathercloud: entry.weather[0]?.description ?? '',
+      weathweicon: iconAddress(entry.weather[0]?.icon),
+      dt: entry.dt,
+    }
+  })
+  context.weatherdatass = days.filter(({ date }, place) => days.findIndex((day) => day.date === date) === place)
+  showComingDays()
+}
+
+/** The two replies come in any order, so today is taken out after each. */
+function showComingDays() {
+  context.weatherdata = context.weatherdatass?.filter(({ date }) => date !== context.OnedayDate) ?? []
+}
+
+/** Fetches weather and forecast of a place. Resolves with whether the current weather arrived. */
+export async function readWeather(latitude: number, longitude: number) {
+  const coming = forecast(latitude, longitude).then(takeForecast)
+  const now = currentWeather(latitude, longitude).then(takeCurrent)
+  const [arrived] = await Promise.allSettled([now, coming])
+  return arrived.status === 'fulfilled'
+}
+
+/** Names the area, city, state and country of a place; parts that the address lacks become unset. */
+export async function readAddress(latitude: number, longitude: number) {
+  const address = await addressOf(latitude, longitude).catch(() => undefined)
+  if (!address) return
+  const [country, state, city, Area, AreaLoccation] = address.split(',').toReversed()
+  Object.assign(context, { country, state, city, Area, AreaLoccation })
+}

@@ -1,0 +1,131 @@
+import { beforeEach, expect, test } from 'vitest'
+import { context } from '../src/shell/context'
+import { pressBack } from '../src/shell/back'
+import { openDialogs, openMessage } from '../src/shell/dialogs'
+import { listen } from '../src/shell/events'
+import { current, go, goByName } from '../src/shell/go'
+import { preferences } from '../src/shell/preferences'
+import { answerDialogs, openTown } from './town'
+
+beforeEach(async () => {
+  await openTown({ as: 'u1' })
+  await go('categories')
+})
+
+const fullView = {
+  ImageChannelFullviewCommcustID: '9',
+  ImageChannelFullviewComcustName: 'N',
+  ImageChannelFullviewType: 'T',
+}
+
+test.each<[string, object, string, object?]>([
+  // from, marks, to, with
+  ['promotionalCouponCode', {}, 'mainwallet'],
+  ['mainwallet', {}, 'categories'],
+  [
+    'mainwallet',
+    { EnteringtoAppPageLinks: 'Clicked', Globallinks: 'Fav', AppPageGlobalCommcustID: '4' },
+    'favouritecustomersdetails',
+    { ID: '4' },
+  ],
+  ['mainwallet', { EnteringtoAppPageLinks: 'Clicked', Globallinks: 'unknown' }, 'categories'],
+  ['aroundnewcommcustdetails', {}, 'around'],
+  ['otp', {}, 'categories'],
+  [
+    'myticketsdetails',
+    { IndivudualTicket: 'Ticketnotification', IndivudualAllCoupon: 'commcust', IndivudualCommcustId: '3' },
+    'customerdetails',
+    { ID: '3' },
+  ],
+  ['myticketsdetails', {}, 'mytickets'],
+  [
+    'cartitemslistpage',
+    { CurrentState: 'products', EcommCartId: '5', EcommerceIndivudualCommcustId: '6', EcommCartName: 'Hats' },
+    'products',
+    { ID: '5', companyid: '6', name: 'Hats' },
+  ],
+  ['cartitemslistpage', { CurrentState: 'products', enterningfrommyshoppingcart: 'entered' }, 'myshoppingcart'],
+  [
+    'cartitemslistpage',
+    { mCommDashboard: 'entered', EcommerceIndivudualCommcustId: '6' },
+    'mcommercedashboard',
+    { commcustid: '6' },
+  ],
+  [
+    'favouritecustomersdetails',
+    { ImagechannelsInnerOtherComcustId: 'entered', ...fullView },
+    'imagechannel',
+    { ID: '9', Name: 'N' },
+  ],
+  [
+    'mysurveys',
+    { FullCouponPage: 'entered', CouponCommcustId: '2', CouponCommcustName: 'C' },
+    'custcoupons',
+    { ID: '2', custName: 'C' },
+  ],
+  [
+    'mysurveys',
+    { FullCouponPage: 'entered', ImageChannelFullPage: 'entered', ...fullView },
+    'imagechannel',
+    { ID: '9' },
+  ],
+  [
+    'mysurveys',
+    { FullCouponPage: 'entered', ImageChannelFullPage: 'exit', IndivudualCommcustId: '8' },
+    'customerdetails',
+    { ID: '8' },
+  ],
+  ['mysurveys', { SurveyAnswerPage: 'Entered' }, 'categories'],
+  ['mytickets', { AppPage: 'onClickGraphic', CouponCommcustId: '2' }, 'custgraphiccoupons', { ID: '2' }],
+])('from %s with %o back leads to %s', async (from, marks, to, params = {}) => {
+  await goByName(from, { ID: '1' })
+  Object.assign(preferences, marks)
+  await pressBack()
+  await expect.poll(() => current.name).toBe(to)
+  expect(current.params).toMatchObject(params)
+})
+
+test('with the PIN screen between, back goes two steps; then one', async () => {
+  await go('mysurveys')
+  await go('wallet')
+  await go('transfercredits')
+  preferences.WalletInnerpage = 'true'
+  await pressBack()
+  await expect.poll(() => current.name).toBe('mysurveys')
+  preferences.WalletInnerpage = ''
+  await pressBack()
+  await expect.poll(() => current.name).toBe('categories')
+})
+
+test('the code screen keeps its visitor while its countdown runs', async () => {
+  await go('otp')
+  context.TimerOn = true
+  await pressBack()
+  expect(current.name).toBe('otp')
+})
+
+test('an open dialog is closed at home and outlined elsewhere', async () => {
+  const raised: string[] = []
+  listen('updateOuter', () => raised.push(current.name))
+  void openMessage({ html: '' })
+  await pressBack()
+  expect(openDialogs).toHaveLength(0)
+  await go('mysurveys')
+  void openMessage({ html: '' })
+  await pressBack()
+  expect([openDialogs[0]?.outlined, current.name, raised]).toEqual([true, 'mysurveys', ['categories', 'mysurveys']])
+})
+
+test('a survey of a company is left only on purpose', async () => {
+  await go('serveychannel', { ID: '7', channelid: '1', surveyId: '1' })
+  Object.assign(preferences, {
+    IndivudualAllCoupon: 'favcommcust',
+    IndivudualCommcustId: '7',
+    SurveyAnswerPage: 'Entered',
+  })
+  const told = answerDialogs(false, true)
+  await pressBack()
+  expect([told, current.name]).toEqual([['Do you want to leave this survey?'], 'serveychannel'])
+  await pressBack()
+  await expect.poll(() => current.name).toBe('favouritecustomersdetails')
+})

@@ -1,0 +1,92 @@
+import { beforeEach, expect, test } from 'vitest'
+import { context } from '../src/shell/context'
+import { openDialogs, openMessage } from '../src/shell/dialogs'
+import { current, go, goByName, stepBack } from '../src/shell/go'
+import { preferences } from '../src/shell/preferences'
+import { letPaymentThrough } from '../src/shell/walletgate'
+import { answerDialogs, openTown } from './town'
+
+beforeEach(async () => {
+  await openTown({ as: 'u1' })
+  await go('categories')
+})
+
+test('a change of screen brings its parameters and hands over what the next screen reads', async () => {
+  await go(
+    'products',
+    { ID: 7, companyid: 'a/b', name: 'Hats & more' },
+    {
+      preferences: { CurrentState: 'products' },
+      context: { searchterm: 'hat' },
+    },
+  )
+  expect(current).toMatchObject({ name: 'products', params: { ID: '7', companyid: 'a/b', name: 'Hats & more' } })
+  expect([preferences.CurrentState, context.searchterm]).toEqual(['products', 'hat'])
+})
+
+test('parameters may be empty or missing, also those in an address of their own', async () => {
+  await go('aroundnewcommcustdetails', { ID: '' })
+  expect(current.params).toEqual({})
+  await go('aroundnewcommcustdetails', { ID: '12' })
+  expect(current.params).toEqual({ ID: '12' })
+})
+
+test('of two changes in a row the later one wins, and only it hands over', async () => {
+  const first = go('mytickets', {}, { preferences: { IndivudualTicket: 'first', TicketType: 'first' } })
+  const second = go('orderslistpage', {}, { preferences: { IndivudualTicket: 'second' } })
+  expect(await Promise.all([first, second])).toEqual([false, true])
+  expect(current.name).toBe('orderslistpage')
+  expect([preferences.IndivudualTicket, preferences.TicketType]).toEqual(['second', undefined])
+})
+
+test('the same screen once more is built afresh but is no further step', async () => {
+  await go('mytickets')
+  const { opened } = current
+  await go('mytickets')
+  expect(current.opened).toBe(opened + 1)
+  stepBack()
+  await expect.poll(() => current.name).toBe('categories')
+})
+
+test('a state that nobody has built leaves the user in place', async () => {
+  expect(await goByName('nosuchscreen', {}, { preferences: { TicketType: 'x' } })).toBe(false)
+  expect([current.name, preferences.TicketType]).toEqual(['categories', undefined])
+})
+
+test('a closed wallet puts the PIN screen first, with the parameters and the hand-over of the payment', async () => {
+  expect(await go('Donate', { name: 'Relief' }, { preferences: { Pagefrom: 'customerdetails' } })).toBe(false)
+  expect(current).toMatchObject({ name: 'wallet', params: { type: 'Donate', name: 'Relief' } })
+  expect(preferences.Pagefrom).toBe('customerdetails')
+
+  letPaymentThrough('Donate')
+  expect(await go('Donate', { name: 'Relief' })).toBe(true)
+  await go('categories')
+  expect(await go('Donate', { name: 'Relief' })).toBe(false)
+
+  preferences.STATUS = '1'
+  expect(await go('Donate', { name: 'Relief' })).toBe(true)
+})
+
+test('a visitor is asked to register; a declined road hands nothing over', async () => {
+  await openTown()
+  await go('categories')
+  const told = answerDialogs(false, true)
+  await go('alltypetransactions', {}, { preferences: { TicketType: 'x' } })
+  await expect.poll(() => told).toEqual(['Please register to view the Page'])
+  expect([current.name, preferences.TicketType]).toEqual(['categories', undefined])
+  await go('alltypetransactions')
+  await expect.poll(() => current.name).toBe('termsconditions')
+})
+
+test('a dialog keeps its marker until the last one closes, and goes with its screen', async () => {
+  const answers = [openMessage({ html: 'one' }), openMessage({ html: 'two' })]
+  openDialogs[0]!.close('OK')
+  expect(preferences.ChannelEmail).toBe('Clicking')
+  openDialogs[0]!.close()
+  expect(preferences.ChannelEmail).toBe('')
+  expect(await Promise.all(answers)).toEqual(['OK', undefined])
+
+  void openMessage({ html: 'three' })
+  await go('mytickets')
+  expect([openDialogs.length, preferences.ChannelEmail]).toEqual([0, ''])
+})

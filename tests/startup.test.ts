@@ -1,0 +1,161 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { push, type PushHandlers, type PushMessage } from '../src/platform/push'
+import { lifecycle } from '../src/platform/lifecycle'
+import { http } from '../src/services/http'
+import { context } from '../src/shell/context'
+import { current } from '../src/shell/go'
+import { preferences } from '../src/shell/preferences'
+import { user } from '../src/shell/session'
+import { deviceReady } from '../src/shell/startup'
+import { answerDialogs, openTown } from './town'
+
+let device: PushHandlers
+const arrive = (type: string, data: object = {}, message = '') =>
+  device.message({ message, additionalData: { type, ...data } } as PushMessage)
+const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
+
+/** The app starts anew, with what the last run left in its stores. */
+async function start({ as }: { as?: string } = {}) {
+  const sandbox = await openTown({ as })
+  http.token = ''
+  delete context.CURRENT_USER
+  void deviceReady()
+  return sandbox
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  push.start = async (handlers) => {
+    device = handlers
+    handlers.registered('push-1')
+  }
+})
+afterEach(() => vi.useRealTimers())
+
+test('a new device gets a record and a token, and the start screen', async () => {
+  const { town, calls } = await start()
+  await pass(600)
+  expect(current.name).toBe('home')
+  expect(town.devices).toMatchObject([{ uuid: context.DeviceInfo!.uuid, gcmRegToken: 'push-1' }])
+  expect(http.token).toBe(town.tokens[0]!.token)
+  expect(context.newlookdashboard?.length).toBeGreaterThan(0)
+  expect(calls.some((call) => call.endsWith('countryCode/BS/registrationType/before'))).toBe(true)
+  expect(calls.join()).not.toContain('undefined')
+})
+
+test.each([
+  [false, 'categories'],
+  [true, 'Homecategories'],
+])('a stored user whose own home screen is %s lands on %s, with a fresh record', async (chosen, state) => {
+  const { town } = await start({ as: 'u1' })
+  Object.assign(town.people[0]!.user, { myHomeScreenFlag: chosen, endUserName: 'Alma R.' })
+  await pass(600)
+  expect(current.name).toBe(state)
+  expect(user()?.endUserName).toBe('Alma R.')
+  expect(JSON.parse(preferences.LOGGED_USER!)).toMatchObject({ endUserName: 'Alma R.' })
+  expect(preferences.STATUS).toBe('0')
+})
+
+test('a token that the server no longer takes is replaced by a new one', async () => {
+  const { faults, town } = await start({ as: 'u1' })
+  faults.push({ match: 'checkTokenStatus', fail: 500 })
+  await pass(100)
+  expect(http.token).toBe(town.tokens.at(-1)!.token)
+  expect(town.tokens).toHaveLength(2)
+})
+
+test.each([
+  ['fails', { fail: 500 }],
+  ['stays silent', { delay: 60_000 }],
+])('the app goes on when the token validation %s', async (_, fault) => {
+  const { faults } = await start()
+  faults.push({ match: 'tokenValidation', ...fault })
+  await pass(6000)
+  expect([current.name, context.tokenvalidatestatus]).toEqual(['home', 'Yes'])
+})
+
+test('without a push service the device is registered all the same', async () => {
+  push.start = async () => {
+    throw new Error('none here')
+  }
+  const { town } = await start()
+  await pass(600)
+  expect([current.name, town.devices.length, town.devices[0]?.gcmRegToken]).toEqual(['home', 1, null])
+})
+
+test('without a network the app says so and still opens its first screen', async () => {
+  const told = answerDialogs()
+  const online = vi.spyOn(lifecycle, 'isOnline').mockResolvedValue(false)
+  const { faults } = await start({ as: 'u1' })
+  faults.push({ match: '/', fail: 'offline' })
+  await pass(6000)
+  expect(told).toEqual(['Kelvora requires a WiFi or data connection, please exit the app or restart your device.'])
+  expect(current.name).toBe('categories')
+  online.mockRestore()
+})
+
+describe('a push message', () => {
+  const coupon = { commCustId: 'k1', commCustName: 'Conch Corner', picture: 'p.svg', notificationId: 5, notId: 6 }
+  const shop = { ID: 'k1', custName: 'Conch Corner' }
+
+  test.each([
+    ['SN', { ...coupon }, 'custnotifications', { ...shop, IsFromPA: 'false' }, {}],
+    [
+      'PN',
+      { commCustId: 'all', commCustName: 'P' },
+      'custnotifications',
+      { ID: 'all', custName: 'P', IsFromPA: 'true' },
+      {},
+    ],
+    ['MN', {}, 'wallet', {}, {}],
+    ['SC', coupon, 'custfullcouponGCM', { ...shop, CoupID: 'p.svg' }, { SC: 'SCGCM', CouponCommcustId: 'k1' }],
+    ['GC', coupon, 'custfullgraphiccoupon', { ...shop, NotID: 'p.svg' }, { GC: 'GCGCM', CouponCommcustId: 'k1' }],
+    ['CS', {}, 'allcampaigns', {}, {}],
+    [
+      'SQ',
+      coupon,
+      'IndividualAllsurvey',
+      { CommcustId: 'k1', CommcustName: 'Conch Corner' },
+      { SQ: 'SQGCM', Survey: 'true' },
+    ],
+    ['GSQ', coupon, 'IndividualAllsurvey', { CommcustId: 'k1', CommcustName: 'Conch Corner' }, { GSQ: 'GSQGCM' }],
+  ])('of type %s opens its screen', async (type, data, state, params, keys) => {
+    await start({ as: 'u1' })
+    await pass(600)
+    arrive(type, data, 'Hello')
+    await pass(10)
+    expect(current).toMatchObject({ name: state, params })
+    expect(Object.keys(keys).map((key) => preferences[key as 'SC'])).toEqual(Object.values(keys))
+    expect(preferences.coupons).toBe('OTP')
+  })
+
+  test('is asked about while the app is in front, and changes nothing but the gates when declined', async () => {
+    await start({ as: 'u1' })
+    await pass(600)
+    const told = answerDialogs(false, true)
+    preferences.SC = ''
+    arrive('SC', { ...coupon, foreground: true })
+    await pass(10)
+    expect(told).toEqual(['You received a new coupon. Do you want to use it .. ?'])
+    expect([current.name, preferences.SC, context.ScData, preferences.coupons]).toEqual([
+      'categories',
+      '',
+      undefined,
+      'OTP',
+    ])
+    arrive('SC', { ...coupon, foreground: true })
+    await pass(10)
+    expect(current.name).toBe('custfullcouponGCM')
+    expect(context.ScData).toMatchObject({ id: 5, customerId: 'k1', couponURL: 'p.svg', readStatus: 0 })
+  })
+
+  test('that started the app keeps its screen, also when the user record arrives later', async () => {
+    const { faults } = await start({ as: 'u1' })
+    faults.push({ match: 'u1/mobile', delay: 500 })
+    await pass(550)
+    preferences.STATUS = '1'
+    arrive('CS')
+    await pass(1000)
+    expect([current.name, preferences.STATUS]).toEqual(['allcampaigns', '1'])
+  })
+})

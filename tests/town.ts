@@ -1,0 +1,72 @@
+import { effectScope, type EffectScope } from 'vue'
+import { createMemoryHistory } from 'vue-router'
+import { vi } from 'vitest'
+import { createSandbox, NO_ANSWER } from '../sandbox/server'
+import { tokenFor } from '../sandbox/town/town'
+import { backRules, states } from '../src/areas'
+import { nativeDialogs } from '../src/platform/dialogs'
+import { position } from '../src/platform/position'
+import { http } from '../src/services/http'
+import { installBackRules } from '../src/shell/back'
+import { context } from '../src/shell/context'
+import { dropDialogs } from '../src/shell/dialogs'
+import { current, installStates } from '../src/shell/go'
+import { loadPreferences } from '../src/shell/preferences'
+import { replaceUser, setToken } from '../src/shell/session'
+
+const empty = async () => ({ render: () => null })
+
+/**
+ * A fresh demo town behind the app's services, and a fresh app: nothing remembered, no screen open, and a device that
+ * stands in Nassau. With `as` that person is signed in; without, the device is known to the server.
+ */
+export async function openTown({ as }: { as?: string } = {}) {
+  const sandbox = createSandbox()
+  vi.stubGlobal('fetch', async (url: string, init?: RequestInit) => {
+    const reply = await sandbox.app.request(url, init)
+    if (reply.status === NO_ANSWER) throw new TypeError('fetch failed')
+    return reply
+  })
+  for (const key of Object.keys(context)) delete context[key as keyof typeof context]
+  await loadPreferences()
+  http.token = ''
+  http.tokenRequest = undefined
+  Object.assign(current, { name: '', params: {}, title: '', opened: 0 })
+  dropDialogs()
+  installBackRules(backRules)
+  // controllers are tried without their templates, and lead on to screens that are still to come
+  const openable = Object.entries(states).map(([name, state]) => [name, { ...state, screen: empty }] as const)
+  installStates(Object.fromEntries(openable), createMemoryHistory())
+
+  context.DeviceInfo = { uuid: 'test-device', platform: 'browser', version: '1', model: 'Test' }
+  Object.assign(position, {
+    isOn: async () => true,
+    current: async () => nassau,
+    watch: (_: unknown, onFix: (fix: typeof nassau) => void) => (onFix(nassau), () => {}),
+  })
+  if (as) {
+    const person = sandbox.town.people.find(({ user }) => user.id === as)!
+    replaceUser({ ...person.user })
+    setToken(tokenFor(sandbox.town, as))
+  }
+  return sandbox
+}
+
+export const nassau = { latitude: 25.0782, longitude: -77.3431, accuracy: 8 }
+
+/** Answers the phone's own dialogs, in order; what was asked and told is recorded. */
+export function answerDialogs(...answers: boolean[]) {
+  const told: string[] = []
+  nativeDialogs.alert = async (message) => void told.push(message)
+  nativeDialogs.confirm = async (message) => {
+    told.push(message)
+    return answers.shift() ?? false
+  }
+  return told
+}
+
+/** Runs a controller as its screen would, until `close`. */
+export function openScreen<T>(controller: () => T): { screen: T; close: () => void } {
+  const scope: EffectScope = effectScope()
+  return { screen: scope.run(controller)!, close: () => scope.stop() }
+}

@@ -1,0 +1,26 @@
+import vue from '@vitejs/plugin-vue'
+import { VantResolver } from '@vant/auto-import-resolver'
+import components from 'unplugin-vue-components/vite'
+import { defineConfig } from 'vitest/config'
+import { firstScreenSize } from './scripts/firstscreensize'
+import { sandboxServer } from './sandbox/viteplugin'
+
+export default defineConfig({
+  base: './',
+  plugins: [
+    vue(),
+    // Vant's components and their styles are taken from the templates, so that a screen loads only its own
+    components({ dirs: [], dts: false, resolvers: [VantResolver()] }),
+    sandboxServer(),
+    firstScreenSize(150),
+  ],
+  build: { target: 'es2022', chunkSizeWarningLimit: 900 },
+  optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
+  worker: { format: 'es' },
+  test: {
+    include: ['tests/**/*.test.ts', 'src/**/*.test.ts', 'sandbox/**/*.test.ts'],
+    setupFiles: ['tests/setup.ts'],
+    environment: 'node',
+    server: { deps: { inline: ['vant'] } },
+  },
+})
