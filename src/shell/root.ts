@@ -1,3 +1,4 @@
+import { getCurrentScope, onScopeDispose } from 'vue'
 import { inAppBrowser } from '../platform/browser'
 import { speech } from '../platform/speech'
 import { eventPage, flurryService } from '../services/flurryservice'
@@ -53,9 +54,13 @@ export interface AlertSettings {
 }
 let alertSettings: AlertSettings = {}
 
-/** The screen on show may dress the app-wide alert; the next screen's choice replaces it. */
+/** The screen on show may dress the app-wide alert, for as long as it is open. */
 export function dressAlert(settings: AlertSettings) {
   alertSettings = settings
+  if (getCurrentScope())
+    onScopeDispose(() => {
+      if (alertSettings === settings) alertSettings = {}
+    })
 }
 
 /** The app-wide alert: one text of the server, about surveys, registration or favourites. */
