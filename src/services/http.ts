@@ -102,9 +102,9 @@ function send<T>(method: string, address: Address, body: unknown, options: CallO
 export const get = <T = unknown>(address: Address, options?: CallOptions) => send<T>('GET', address, undefined, options)
 export const del = <T = unknown>(address: Address, options?: CallOptions) =>
   send<T>('DELETE', address, undefined, options)
-export const post = <T = unknown>(address: Address, body: object, options?: CallOptions) =>
+export const post = <T = unknown>(address: Address, body?: object, options?: CallOptions) =>
   send<T>('POST', address, body, options)
-export const put = <T = unknown>(address: Address, body: object, options?: CallOptions) =>
+export const put = <T = unknown>(address: Address, body?: object, options?: CallOptions) =>
   send<T>('PUT', address, body, options)
 
 /** Asks an outside service for JSON; the token never leaves for it, and nothing it sends is run. */

@@ -93,3 +93,151 @@ export interface MenuItem {
   position: string | number
   Clickedtab?: boolean
 }
+
+/** A picture that leads somewhere. */
+export interface Banner {
+  id: Id
+  filePath: string
+  /** A country code or "Default" */
+  country: string
+  bannerLink: string
+  linkedType: string
+  type: string
+}
+
+/** A business category. */
+export interface Category {
+  id: Id
+  categoryName: string
+  categoryDesc: string
+  type: string
+  bannerLink: string
+  bannerImagePath: string
+  fileName?: string
+  fileReName?: string
+  fileType?: string
+  fileSize?: string | number
+  filePath?: string
+}
+
+/** A row of a transaction history. What it holds depends on its kind; rows are shown and searched field by field. */
+export interface TransactionRecord {
+  id?: Id
+  /** Epoch seconds, like all times here */
+  createdDtTime?: number
+  transactionType?: string
+  paymentType?: string
+  amount?: number
+  commCustId?: Id
+  /** Null where a payment was no donation */
+  commCustName?: string | null
+  companyId?: Id
+  companyName?: string
+  kelvoraTransnId?: Id
+  bulkTransactionId?: Id
+  processedCompanyId?: Id
+  // credits to or from another user
+  receiverId?: Id
+  receiverName?: string
+  senderId?: Id
+  senderName?: string
+  [field: string]: unknown
+}
+
+/** A stored picture; its path continues `ImageBaseURL`. */
+export interface Picture {
+  filePath: string
+}
+
+export interface CompanyAddress {
+  addrName?: string
+  /** Latitude first in the company page's record, longitude first in lists */
+  position: [number, number]
+  /** The company's main address */
+  baseLocation?: boolean
+  /** Miles */
+  distance?: number
+}
+
+/** A company as lists show it; which fields are there depends on the list. */
+export interface CommCustSummary {
+  id: Id
+  commCustName: string
+  commCustImage?: Picture | null
+  commCustIcon?: Picture | null
+  commCustCircleIcon?: Picture | null
+  /** Miles from the position that was sent; 0 when unknown */
+  distance?: number
+  avaialbleCoupons?: boolean
+  /** Present for a signed-in user */
+  endUserFav?: boolean
+  commCustAddress?: CompanyAddress[]
+  /** The channels of the type that was asked for */
+  publicChannels?: PublicChannel[]
+}
+
+/** An amount to choose with one tap. */
+export interface AmountChoice {
+  /** "Other" lets the user type it */
+  amount: number | string
+  defaultAmt?: boolean
+  /** Shown while "active" */
+  status?: string
+  position?: number
+  bgColor?: string
+  bgTxtColor?: string
+}
+
+/** One of a company's channels, with the settings of its type. */
+export interface PublicChannel {
+  id: Id
+  name: string
+  /** "scanAndPay", "prescanAndPay", "Donate", "BillPayment", "EventReg", "Social", "Text", "ecommerce", … */
+  type: string
+  /** Offered while "yes" */
+  status: string
+  channelType?: string
+  /** A number written as text */
+  channelPosition?: string | number
+  channelImage?: Picture | null
+
+  // links and texts
+  link?: string
+  linkValue?: string
+  linkType?: string
+  text?: string
+  /** HTML */
+  informationText?: string
+
+  // charges; percentages and amounts in credits
+  conveniencePercentage?: number
+  convenienceFixedFee?: number
+  servicetax?: number
+  vat?: number
+
+  // the least amount, in force while its status is "yes"
+  minBillpaymnetAmount?: number | string
+  minBillPayemntAmountStatus?: string
+  minBillPaymentValidationMsg?: string
+  minDonateAmount?: number | string
+  minDonateAmountStatus?: string
+  minDonateValidationMsg?: string
+
+  // scan and pay
+  cashBackRequired?: boolean
+  cashBackCC?: number
+  cashBackCFF?: number
+  cashBackVat?: number
+  cashBackAmts?: AmountChoice[]
+  contributionModule?: boolean
+  channelEmails?: unknown
+
+  // bills, events and the shop
+  /** Bills go to an outside biller */
+  thirdPartyPayment?: boolean
+  ticketCost?: number | string
+  storestatus?: unknown
+  storeOpened?: boolean
+  /** HTML, shown while the shop is closed */
+  storeClosedResponse?: string
+}

@@ -1,0 +1,95 @@
+import type { Id } from '../rules/ids'
+import { get, main, post } from './http'
+import type { Envelope, TransactionRecord } from './records'
+import { userLocation } from './sender'
+
+export interface ReceiverCheck {
+  mobileNum: string
+  /** False: nobody has that number, and `errorMsg` says so */
+  validMobileNum: boolean
+  errorMsg?: string
+  endUserId?: Id
+}
+
+/** The answer to a transfer or a redemption; a refusal is an answer too. */
+export interface MoneyResult {
+  success?: boolean
+  /** 200 once it is done */
+  status?: number
+  /** Why it was refused */
+  type?: 'transactionLimit' | 'endUserCredits' | 'KYC' | 'RestrictedWallet'
+  message?: string
+}
+
+export interface ConversionResult {
+  /** What reached the other side */
+  amtExchanged: number
+}
+
+/** What an exchange costs: a percentage and a fixed amount. */
+export interface ExchangeFees {
+  /** Credits to Sand Dollar, or Sand Dollar from person to person */
+  currency: 'KVTOSAND' | 'SANDENDTOEND'
+  convFixedFee: number
+  convCommision: number
+}
+
+/** An amount as it was typed or computed. */
+type Amount = number | string
+
+export const transferCreditsService = {
+  validatingenduser: (mobileNum: string, countryCode: string) =>
+    get<ReceiverCheck>(main`mobileappext/endUser/validate/${mobileNum}/countryCode/${countryCode}`),
+  /** The id is the sender's, the number the receiver's. */
+  transferCreditsProcess: (
+    latitude: number | undefined,
+    longitude: number | undefined,
+    id: Id,
+    countryCode: string,
+    mobileNum: string,
+    amount: Amount,
+  ) =>
+    post<MoneyResult>(
+      main`mobileappext/endUser/${mobileNum}/countryCode/${countryCode}/endUserTransanctions/${amount}`,
+      { id, userLocation: [latitude, longitude] },
+    ),
+  redeemCreditsProcess: (enduserId: Id, amount: Amount) =>
+    post<MoneyResult>(main`mobileApp/endUser/endUserRedeemtion`, { enduserId, amount, userLocation: userLocation() }),
+  promotioncouponcode: (code: string, endUserId: Id) =>
+    post<Envelope<{ value: number }> & { status?: number }>(main`mobileApp/usePromotionalCode`, {
+      code,
+      endUserId,
+      userLocation: userLocation(),
+    }),
+
+  // credits to Sand Dollar and back
+  kvtosandconv: (endUserId: Id, amtToExchg: Amount, kwFees: number, receiverDeviceNo: string, cardId: Id) =>
+    post<ConversionResult>(main`mobileApp/convertKVCToSDC`, {
+      endUserId,
+      amtToExchg,
+      userLocation: userLocation(),
+      kwFees,
+      receiverDeviceNo,
+      cardId,
+    }),
+  sdtokv: (endUserId: Id, amtToExchg: Amount, kwFees: number, senderDeviceNo: string, cardId: Id) =>
+    post<ConversionResult>(main`mobileApp/convertSDCToKVC`, {
+      endUserId,
+      amtToExchg,
+      userLocation: userLocation(),
+      kwFees,
+      senderDeviceNo,
+      cardId,
+    }),
+  excangeSettings: () => get<ExchangeFees[]>(main`mobileApp/exchangeSettings/commCustId/global`),
+
+  // credit transfers of the user: sent, received
+  endusertransactions: (endUserId: Id) =>
+    get<TransactionRecord[]>(main`mobileappext/endUser/endUserTransanctions/${endUserId}`),
+  enduserreviertransactions: (endUserId: Id) =>
+    get<TransactionRecord[]>(main`mobileappext/endUser/recieverTransanctions/${endUserId}`),
+
+  enduserredeemtransactions: (endUserId: Id) =>
+    get<TransactionRecord[]>(main`mobileappext/endUser/endUserRedeemtion/${endUserId}`),
+  register: (record: object) => post(main`endUser`, record),
+}

@@ -1,0 +1,56 @@
+import type { Id } from '../rules/ids'
+import { get, main, post, put, voter } from './http'
+import type { Envelope } from './records'
+
+export interface VoterQuestionnaire {
+  id: Id
+}
+
+export interface PersonalAnswer {
+  name: string
+  label: string
+  /** The position item holds latitude and longitude, 0 and 0 without a fix */
+  value: unknown
+  /** With dates only */
+  age?: number
+}
+export interface GlobalAnswer {
+  name: string
+  label: string
+  value: unknown
+  Othervalue?: unknown
+}
+
+export interface VoterRecord {
+  /** Absent until the server has stored the record */
+  id?: Id
+  /** Who files it */
+  designatedEndUserId: Id
+  commCustId: Id
+  questionaryId: Id
+  privateChannelId: Id
+  submitForm: [{ Personal: PersonalAnswer[]; Global: GlobalAnswer[] }]
+}
+export type StoredVoterRecord = VoterRecord & { id: Id; designatedEndUserName?: string; createdDtTime?: number }
+
+export const voterinfoservice = {
+  getListquestionaries: (commCustId: Id, channelId: Id) =>
+    get<VoterQuestionnaire[]>(main`mobileApp/${commCustId}/questionnairy/${channelId}`),
+  getallrecordswtrquestionareid: (commCustId: Id, channelId: Id, questionnaireId: Id) =>
+    get<StoredVoterRecord[]>(
+      voter`mobileappext/privateChannelVoterInformation/${commCustId}/${channelId}/${questionnaireId}`,
+    ),
+  getsearchrecordswtrquestonareid: (recordId: Id) =>
+    get<Envelope<StoredVoterRecord>>(voter`mobileappext/privateChannelVoterInformation/${recordId}`),
+
+  /** A new record is filed in two steps: its personal part first, then the whole with the id that it got. */
+  PVMPostdataNewform: (record: VoterRecord) =>
+    post<StoredVoterRecord>(voter`mobileappext/privateChannelVoterInformation`, record),
+  PVMNewUpdatedataform: (record: VoterRecord) =>
+    put<{ message: string }>(voter`mobileappext/privateChannelVoterInformation/addingAddionalData`, record),
+  PVMUpdatedataform: (record: VoterRecord) =>
+    put<{ message: string }>(voter`mobileappext/privateChannelVoterInformation`, record),
+
+  getquestionarieswithquestiondata: (commCustId: Id, channelId: Id, questionnaireId: Id) =>
+    get(voter`mobileappext/prospectiveVoter/${commCustId}/${channelId}/${questionnaireId}/questionnairyQuestion`),
+}
