@@ -16,6 +16,8 @@ declare global {
     readonly VITE_MAP_TILES_URL?: string
     readonly VITE_CARD_TOKENS_URL?: string
     readonly VITE_CARD_KEY?: string
+    readonly VITE_SAND_DOLLAR_DOMAIN?: string
+    readonly VITE_SAND_DOLLAR_NAME_DOMAIN?: string
     readonly VITE_QR_PICTURES_URL?: string
     readonly VITE_ANALYTICS_KEY?: string
   }

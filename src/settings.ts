@@ -39,6 +39,9 @@ export const outside = {
   mapTiles: address(env.VITE_MAP_TILES_URL, 'tiles/{z}/{x}/{y}.svg'),
   cardTokens: address(env.VITE_CARD_TOKENS_URL, 'cards'),
   cardKey: env.VITE_CARD_KEY ?? '',
+  /** Sand Dollar identifiers are a name, "@" and one of these: account numbers and wallets, and names of one's own. */
+  sandDollarDomain: env.VITE_SAND_DOLLAR_DOMAIN ?? 'sanddollar.example',
+  sandDollarNameDomain: env.VITE_SAND_DOLLAR_NAME_DOMAIN ?? 'names.sanddollar.example',
   qrPictures: address(env.VITE_QR_PICTURES_URL, 'qr'),
   analyticsKey: env.VITE_ANALYTICS_KEY ?? '',
 }

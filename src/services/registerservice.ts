@@ -1,10 +1,53 @@
-import { context } from '../shell/context'
 import type { Id } from '../rules/ids'
 import { forToken, get, main, post, put, unread } from './http'
-import type { AuthToken, Envelope, MenuItem, UnregisteredDevice } from './records'
+import type { AuthToken, EndUser, Envelope, MenuItem, UnregisteredDevice } from './records'
+import { registered, regType } from './sender'
 
-/** "after" once a user is signed in, else "before". */
-const regType = () => (context.CURRENT_USER?.id != null ? 'after' : 'before')
+/** What the user can change of their own record. */
+export interface ProfileRecord {
+  endUserName?: string
+  endUserEmailAddr?: string
+  gender?: string
+  selectedMonth?: string
+  year?: number | string
+  radius?: string
+  address?: string
+  state?: string
+  city?: string
+  postalcode?: string
+  /** Latitude, longitude */
+  position?: (number | null)[]
+}
+
+/** An identity document and, from `supDocname` on, a supplemental one, as they are filed for review. */
+export interface KycForm {
+  name?: string
+  documentType?: string
+  documentIdNumber?: string
+  documentIssueDate?: string | number
+  documentExpirationDate?: string | number
+  country?: string
+  documentImage?: unknown
+  kycSelfieImg?: unknown
+  endUserId: Id
+  /** Only when filed again */
+  kycStatus?: 'pending'
+  supDocname?: string
+  supdocumentType?: string
+  supdocumentIdNumber?: string
+  supcumentIssueDate?: string | number
+  supdocumentExpirationDate?: string | number
+  textdocumenttype?: string
+  supcountry?: string
+  supDocumentImage?: unknown
+  supSelfieImg?: null
+}
+
+/** A feature of the app that the server switches on or off. */
+export interface TransactionSetting {
+  type: string
+  status: boolean
+}
 
 export const registerService = {
   // tokens
@@ -20,11 +63,12 @@ export const registerService = {
   authtokengenbefore: (id: Id, uuid: string) =>
     post<Envelope<AuthToken>>(main`mobileappext/generateBefRegToken`, { id, uuid }, forToken),
   TokenValidation: (id: Id) =>
-    regType() === 'after'
+    registered()
       ? get<Envelope<unknown>>(main`mobileappext/endUser/tokenValidation/${id}`, forToken)
       : get<Envelope<unknown>>(main`mobileappext/endUser/tokenValidation/${id}/before`, forToken),
+  AuthTokenValidation: (id: Id) => get<void>(main`mobileappext/token/endUserId/${id}/${regType()}`, unread),
 
-  // the device's record
+  // the device's record, registration and profile
   beforeregister: (platform: string, gcmRegToken: string | null, uuid: string) =>
     post<UnregisteredDevice>(
       main`mobileappext/endUser/registerKVTrailerVersion`,
@@ -39,6 +83,14 @@ export const registerService = {
       },
       forToken,
     ),
+  beforeregisterPUTService: (platform: string, gcmRegToken: string | null, uuid: string) =>
+    put<void>(main`mobileappext/endUser/registerKVTrailerVersion/withToken`, { uuid, gcmRegToken, platform }, unread),
+  registerWithOTP: (mobileNum: string, countryCode: string, endUserEmailAddr: string, endUserName: string) =>
+    post<Envelope<EndUser>>(main`mobileappext/endUser`, { mobileNum, countryCode, endUserEmailAddr, endUserName }),
+  register: (user: EndUser) => post<void>(main`mobileappext/endUser`, user, unread),
+  Updateprofile: (endUserId: Id, profile: ProfileRecord) =>
+    put<EndUser>(main`mobileappext/endUser/${endUserId}`, profile),
+  UdidResponseId: (uuid: string) => get<void>(main`mobileappext/endUser/endUsers/${uuid}`, unread),
 
   // device and push reports
   EndUserDetaiils: (
@@ -54,6 +106,8 @@ export const registerService = {
       { endUserId, gcmRegToken, version, registrationStatus, deviceVersion, deviceModel },
       unread,
     ),
+  registerDevice: (endUserId: Id, platform: string, gcmRegToken: string | null) =>
+    post<void>(main`mobileappext/pushGCMToken/endUserId/${endUserId}`, { gcmRegToken, platform }, unread),
   UdidUpdate: (endUserId: Id, uuid: string, gcmRegToken: string | null) =>
     put<void>(main`mobileappext/endUser/${endUserId}/updateUUIdDetails`, { uuid, gcmRegToken }, unread),
   UdidUpdatewithplatform: (endUserId: Id, uuid: string, gcmRegToken: string | null, platform: string) =>
@@ -80,9 +134,27 @@ export const registerService = {
     get<void>(main`mobileApp/endUserId/${endUserId}/instantGroupNotifcations`, unread),
   batchjobforAdvanceNotifications: (endUserId: Id) =>
     get<void>(main`mobileApp/${endUserId}/instantAdvancedNotifications`, unread),
+  BackgroundTesting: (count: number) => post<void>(main`mobileappext/alerts/backGroundTesting`, { count }, unread),
+  GETBackgroundTesting: () => get<void>(main`mobileappext/alerts/backGroundTesting`, unread),
 
-  // menus and sliders
+  // menus, settings and sliders
   getTransactionEnduserAfter: () => get<MenuItem[]>(main`mobileApp/mobileSideBar/mobile`),
   getTransactionEnduserBeforereg: () => get<MenuItem[]>(main`mobileApp/mobileSideBarBeforeReg/mobile`),
+  getTransactionEnduserBefore: () => get<void>(main`mobileApp/getAllSidebarBeforeReg`, unread),
+  getfooterEnduser: () => get<void>(main`mobileappext/commcusts/footerOrder/mobile`, unread),
+  getfooterbefore: () => get<void>(main`mobileApp/footerOrderBeforeReg/All`, unread),
+  getTransactionEnduser: () => get<TransactionSetting[]>(main`mobileApp/endUserKVTransactionsSettings`),
+  MobileDashboardSetting: () => get<{ type: string }[]>(main`mobileApp/mobileDashboardSettings`),
   dynamicsliders: () => get<{ filePath: string }[]>(main`mobileApp/sliders`, forToken),
+  AppVersion: () => get<void>(main`mobileApp/appVersion`, unread),
+
+  // identity and supplemental documents
+  KYCDropdown: () => get<string[]>(main`mobileApp/kycTransactions/kycDocumentType`),
+  SUPDropdown: () => get<string[]>(main`mobileApp/supplemental/supplementalDocType`),
+  KYCform: (record: KycForm) => post<{ message: string }>(main`mobileApp/endUser/kycInformation`, record),
+  KYCformupdate: (endUserId: Id, record: KycForm) =>
+    put<{ message: string }>(main`mobileappext/endUser/${endUserId}/endUserKYCUpdate`, record),
+  SUPRecords: (endUserId: Id) => get<void>(main`mobileApp/endUser/supplementalInformation/${endUserId}`, unread),
+  SUPform: (record: object) => post<void>(main`mobileApp/supplementalInformation`, record, unread),
+  SUPformupdate: (id: Id, record: object) => put<void>(main`mobileApp/${id}/supplementalInformation`, record, unread),
 }
