@@ -1,37 +1,7 @@
 import type { Id } from '../../rules/ids'
 import { get, main, post, put, unread } from '../http'
-import type { Envelope } from '../records'
+import type { CommCustSummary, Envelope } from '../records'
 import { addressOf, routes } from '../routes'
-
-export interface Picture {
-  filePath: string
-}
-
-export interface CompanyAddress {
-  addrName?: string
-  /** Longitude first in the lists' records, latitude first in the company page's record */
-  position: [number, number]
-  /** The company's main address */
-  baseLocation?: boolean
-  /** Miles */
-  distance?: number
-}
-
-/** A company as the lists show it. */
-export interface CommCustSummary {
-  id: Id
-  commCustName: string
-  commCustImage?: Picture | null
-  commCustIcon?: Picture | null
-  /** Miles from the position that was sent; 0 when unknown */
-  distance?: number
-  avaialbleCoupons?: boolean
-  /** Present for a signed-in user */
-  endUserFav?: boolean
-  commCustAddress?: CompanyAddress[]
-  /** Present in the list of merchants that accept restricted credits */
-  chatStatus?: unknown
-}
 
 /** One company address on the map of a category. */
 export interface CommCustMapPoint {

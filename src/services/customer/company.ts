@@ -1,0 +1,184 @@
+import type { Id } from '../../rules/ids'
+import { get, main, post, unread } from '../http'
+import type { CompanyAddress, Envelope, Picture, PublicChannel } from '../records'
+import { addressOf, routes } from '../routes'
+
+/** A way to contact a company; the field that belongs to its type is filled. */
+export interface CommunicationChannel {
+  type: 'Phone' | 'Email' | 'sms' | 'chat'
+  /** Offered while "yes" */
+  status: string
+  name: string
+  phoneNumber?: string
+  emailId?: string
+  smsNumber?: string
+}
+
+/** Where a kind of channel stands in a company's menu, and whether. */
+export interface ChannelMenuItem {
+  type: string
+  /** Shown while the text "true" */
+  flag: string | boolean
+  /** A number written as text */
+  priority: string | number
+}
+
+/** A company as its page shows it. */
+export interface CommCust {
+  id: Id
+  commCustName: string
+  /** The page has a menu while "Active" */
+  commCustStatus: string
+  /** Present for a signed-in user */
+  endUserFav?: boolean
+  /** "grid", or a list */
+  channel_view_type?: string
+  /** The path of the code that customers scan to pay */
+  customerQRCode?: string
+  merchentCode?: string
+  sandDollarIdentifier?: string
+  commCustImage?: Picture | null
+  commCustCircleIcon?: Picture | null
+  app_page_backGround_Img?: Picture | null
+  commCustAddress?: CompanyAddress[]
+  publicChannels?: PublicChannel[]
+  commuChannels?: CommunicationChannel[]
+  menuOrder?: ChannelMenuItem[]
+}
+
+export interface ImageChannel {
+  id: Id
+  channelLable: string
+  galleryImage: Picture
+  /** "default" is a communication channel */
+  type: string
+}
+
+export interface ImageChannelItem {
+  id: Id
+  channelId: Id
+  commCustId: Id
+  commCustName: string
+  channelImage: Picture
+  position: string | number
+  /** What a tap opens */
+  imageLink?: string
+  linktype?: string
+  /** The company page that the picture leads to */
+  appPageLinkType?: string
+  paCommCustId?: Id
+  paCommCustName?: string
+}
+
+export interface ServiceChannel {
+  id: Id
+  lable: string
+  serviceChannelgalleryImage: Picture
+  channelType: 'Functional' | 'Communication'
+}
+
+export interface ServiceChannelItem {
+  type: 'youtube' | 'vimeo'
+  /** The video's page at its host */
+  url: string
+}
+
+/** A channel for chosen people: ticket readers or voters. */
+export interface PrivateChannel {
+  id: Id
+  commCustId: Id
+  channelLabelName: string
+  channelImage: Picture
+  gridViewImage?: Picture
+}
+
+/** Whether a company's shop is open, and its charges. */
+export interface ShopStatus {
+  storeOpened: boolean
+  /** HTML, shown while the shop is closed */
+  storeClosedResponse: string
+  convenienceFixedFee: number
+  conveniencePercentage: number
+}
+
+/** Earlier taps, counted by where the company was found. */
+export interface ClickCount {
+  categoryId: Id
+  count: number
+}
+
+/** One company's page: its record, its channels, and what the user may do there. */
+export const company = {
+  getCustomerWithFavsadvanceNew: (commCustId: Id, endUserId: Id) =>
+    get<CommCust>(addressOf(routes.getCustomerWithFavsadvanceNew, { commCustId, endUserId })),
+  /** The same record, for a visitor. */
+  getAllCustomersNewindividual: (commCustId: Id) =>
+    get<CommCust>(addressOf(routes.getAllCustomersNewindividual, { commCustId })),
+  getcommcustfavstatus: (commCustId: Id, endUserId: Id) =>
+    get<boolean>(addressOf(routes.getcommcustfavstatus, { commCustId, endUserId })),
+  getmcommstorestatus: (commCustId: Id, type: 'ecommerce') =>
+    get<ShopStatus>(addressOf(routes.getmcommstorestatus, { commCustId, type })),
+
+  // channels
+  getAllCustomerPublicChannelData: (commCustId: Id) =>
+    get<PublicChannel[]>(addressOf(routes.getAllCustomerPublicChannelData, { commCustId })),
+  GETPublichChanneldata: (publicChannelId: Id) =>
+    get<PublicChannel>(addressOf(routes.GETPublichChanneldata, { publicChannelId })),
+  getAllCustomerImageChannelData: (commCustId: Id) =>
+    get<ImageChannel[]>(addressOf(routes.getAllCustomerImageChannelData, { commCustId })),
+  getAllCustomerIndividualImageChannelData: (channelId: Id, commCustId: Id) =>
+    get<ImageChannelItem[]>(addressOf(routes.getAllCustomerIndividualImageChannelData, { commCustId, channelId })),
+  getAllCustomerserviceChannelData: (commCustId: Id) =>
+    get<ServiceChannel[]>(addressOf(routes.getAllCustomerserviceChannelData, { commCustId })),
+  getAllCustomerserviceChannelDataWithchannel: (channelId: Id, commCustId: Id) =>
+    get<ServiceChannelItem[]>(addressOf(routes.getAllCustomerserviceChannelDataWithchannel, { commCustId, channelId })),
+
+  // the user's rights; a failure means none
+  getStatusofadmin: (phnNumWithOutCode: string, commCustId: Id) =>
+    get<{ success: boolean }>(main`mobileappext/commCustEvents/mobileNum/${phnNumWithOutCode}/${commCustId}`),
+  getAdminstatus: (commCustId: Id, endUserId: Id) =>
+    get<void>(main`mobileappext/commcusts/${commCustId}/eventTicketTraderMember/endUserId/${endUserId}`, unread),
+  getAdminstatusPrivatechannel: (commCustId: Id) =>
+    get<PrivateChannel[]>(main`mobileApp/commcusts/${commCustId}/eventTicketTraderChannel`),
+  getPVMAdminstatus: (commCustId: Id, endUserId: Id) =>
+    get<Envelope<{ channelId: Id }>>(main`mobileApp/${commCustId}/privateChannelMember/endUserId/${endUserId}`),
+  getPVMAdminstatusPrivatechannel: (commCustId: Id) =>
+    get<PrivateChannel[]>(main`mobileApp/${commCustId}/privateChannel`),
+
+  // counted taps: the earlier counts, and the next one
+  getAllCount: (endUserId: Id, categoryId: Id, commCustId: Id) =>
+    get<ClickCount[]>(addressOf(routes.getAllCount, { endUserId, categoryId, commCustId })),
+  getcountofapppage: (
+    endUserId: Id,
+    commCustId: Id,
+    count: number,
+    categoryName: string,
+    categoryId: Id,
+    clickedTime: number,
+  ) =>
+    post<void>(
+      main`mobileappext/analytics/clicks`,
+      { endUserId, commCustId, count, categoryName, categoryId, clickedTime },
+      unread,
+    ),
+  getAllChannelsCount: (endUserId: Id, categoryId: Id, commCustId: Id) =>
+    get<(ClickCount & { publicChannelId: Id })[]>(
+      addressOf(routes.getAllChannelsCount, { endUserId, categoryId, commCustId }),
+    ),
+  getcountofchannels: (
+    endUserId: Id,
+    commCustId: Id,
+    count: number,
+    categoryName: string,
+    categoryId: Id,
+    clickedTime: number,
+    type: string,
+    publicChannelId: Id,
+    subType: string,
+  ) =>
+    post<void>(
+      main`mobileappext/analytics/functionalComm`,
+      { endUserId, commCustId, count, categoryName, categoryId, clickedTime, type, publicChannelId, subType },
+      unread,
+    ),
+}

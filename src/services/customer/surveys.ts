@@ -1,0 +1,80 @@
+import type { Id } from '../../rules/ids'
+import { get, unread } from '../http'
+import type { Envelope, Picture } from '../records'
+import { addressOf, routes } from '../routes'
+
+export interface SurveyQuestionRecord {
+  id: Id
+  questionText: string
+  /** The survey's id */
+  serveyId: Id
+  /** The choices; `value` is what follows: "Next", "End" or a later question's id */
+  survayOptions: { option: string; value: string }[]
+}
+
+/** A survey that a user or a device may answer now, and its questions in order. */
+export interface SurveyEntry {
+  survey: {
+    id: Id
+    surveyName: string
+    /** "global" for a survey of the platform */
+    commCustId: Id
+    commCustName: string
+    /** What one answer costs */
+    questionsCredit: number
+    isRegistrationRequired: 'yes' | 'no'
+    surveyRules: string
+    surveyWelcomeMessage: string
+    surveyEndMessage: string
+    surveyCreditMsg: string
+  }
+  validQsIds: SurveyQuestionRecord[]
+}
+
+/** One survey, or why it cannot be answered now. */
+export interface SurveyDetails extends Partial<Pick<SurveyEntry, 'validQsIds'>> {
+  survey?: SurveyEntry['survey'] | null
+  status: string
+  isAnswered: 'yes' | 'no'
+  surveyName: string
+  /** Epoch seconds */
+  surveyStartDate: number
+  surveyEndDate: number
+}
+
+export interface CompanySurvey {
+  id: Id
+  surveyName: string
+  publicChannelId: Id
+  /** Epoch seconds */
+  surveyStartDtTime: number
+}
+
+export interface SurveyChannel {
+  id: Id
+  name: string
+  type: 'SurveyChannel'
+  status: string
+  channelImage: Picture
+  surveyData: CompanySurvey[]
+}
+
+/** Surveys behind links and on company pages. Before registration the device's record stands for the user. */
+export const surveys = {
+  getSuverydataforLinks: (endUserId: Id) =>
+    get<Envelope<{ surveyId: Id; isRegistrationRequired: 'yes' | 'no' }>>(
+      addressOf(routes.getSuverydataforLinks, { endUserId }),
+    ),
+  getSurveydetailswithid: (surveyId: Id, endUserId: Id) =>
+    get<SurveyDetails>(addressOf(routes.getSurveydetailswithid, { surveyId, endUserId })),
+  getSurveycampaigndata: (endUserId: Id) =>
+    get<Envelope<SurveyEntry>>(addressOf(routes.getSurveycampaigndata, { endUserId })),
+  getSurveychaneeldata: (commCustId: Id) =>
+    get<SurveyChannel[]>(addressOf(routes.getSurveychaneeldata, { commCustId })),
+  getNewsurveyinfo: (commCustId: Id) =>
+    get<Envelope<CompanySurvey>>(addressOf(routes.getNewsurveyinfo, { commCustId })),
+  getenduseransweredsurveyinfo: (endUserId: Id, commCustId: Id) =>
+    get<Envelope<CompanySurvey>>(addressOf(routes.getenduseransweredsurveyinfo, { endUserId, commCustId })),
+  getsurveywithendusrcommcustid: (endUserId: Id, commCustId: Id) =>
+    get<void>(addressOf(routes.getsurveywithendusrcommcustid, { endUserId, commCustId }), unread),
+}
