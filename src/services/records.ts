@@ -120,28 +120,113 @@ export interface Category {
   filePath?: string
 }
 
-/** A row of a transaction history. What it holds depends on its kind; rows are shown and searched field by field. */
+/**
+ * A row of a transaction history. What it holds depends on its kind. Times are epoch seconds, amounts are in credits
+ * unless `currency` says otherwise.
+ */
 export interface TransactionRecord {
   id?: Id
-  /** Epoch seconds, like all times here */
   createdDtTime?: number
   transactionType?: string
-  paymentType?: string
+  type?: string
+  labelName?: string
   amount?: number
+  netAmount?: number
+  /** Convenience fee */
+  kwFees?: number
+  transactionId?: Id
+  /** Who paid; bills and donations name the payer `userId` */
+  endUserId?: Id
+  endUserName?: string
+  userId?: Id
   commCustId?: Id
   /** Null where a payment was no donation */
   commCustName?: string | null
+  /** The company's tax number */
+  tinNumber?: string
+
+  // scan and pay
+  status?: string
+  shareAmount?: number
+  cashBackPayment?: boolean
+  cashBackAmt?: number
+  cashBackKWFees?: number
+  cashBackVatAmt?: number
+  cashBackTransId?: Id
+  paymentAmtWithCashBack?: number
+  contributionModule?: boolean
+  contributes?: { metaDataName: string; actualAmt: number }[]
+  refundedAmount?: number
+  description?: string
+
+  // bills
+  paymentTransactionId?: Id
+  actualBillpayment?: number
+  paymentAmount?: number
+  paymentDescription?: string
+  cableBahamasPay?: boolean
+  invoice_number?: string
+  servicenumber?: string
+  accountName?: string
+  accountNumber?: string
+  epayActNum?: string
+  epayPayActName?: string
+
+  // donations
+  donationTransactionId?: Id
+  amountDonated?: number
+  netAmountDonated?: number
+  donateDescription?: string
+
+  // event tickets
+  eventNames?: string[]
+  totalTickets?: number[]
+  ticketPrice?: number[]
+  eventServiceCharge?: number
+  eventVATTax?: number
+  subTotal?: number
+
+  // top-ups at a company, single and in bulk
   companyId?: Id
   companyName?: string
   kelvoraTransnId?: Id
+  createdTransnDtTime?: number
+  updatedTransnDtTime?: number
+  manualSystemName?: string
+  amountDebited?: number
+  totalAmt?: number
+  voidAmount?: number
+  convenienceFee?: number
+  locationId?: Id
+  locationName?: string
+  companyUserId?: Id
+  companyUserFirstName?: string
+  companyUserLastName?: string
+  purchaseId?: Id
+  purchaseName?: string
   bulkTransactionId?: Id
+  voidAmt?: number
+
+  // redemptions
   processedCompanyId?: Id
-  // credits to or from another user
-  receiverId?: Id
-  receiverName?: string
+
+  // credits bought by card
+  transactionDtTime?: number
+  currency?: string
+  stripeCardId?: string
+  stripeToken?: string
+
+  // credits to and from other users
+  createdDateTime?: number
   senderId?: Id
   senderName?: string
-  [field: string]: unknown
+  receiverId?: Id
+  receiverName?: string
+  transactionCommission?: number
+
+  // Sand Dollar
+  /** Such as "KvcToSandExchange" */
+  paymentType?: string
 }
 
 /** A stored picture; its path continues `ImageBaseURL`. */
