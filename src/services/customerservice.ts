@@ -1,5 +1,7 @@
 import { companies } from './customer/companies'
 import { company } from './customer/company'
+import { payments } from './customer/payments'
+import { pointOfSale } from './customer/pointofsale'
 import { surveys } from './customer/surveys'
 
 /** Everything about companies: finding them, their pages and channels, paying them, and their staff's point of sale. */
@@ -7,4 +9,6 @@ export const customerservice = {
   ...companies,
   ...company,
   ...surveys,
+  ...payments,
+  ...pointOfSale,
 }

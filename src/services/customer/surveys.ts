@@ -50,6 +50,14 @@ export interface CompanySurvey {
   surveyStartDtTime: number
 }
 
+/** A survey in a company's lists of new and of answered ones. */
+export interface ListedSurvey {
+  surveyId: Id
+  surveyName: string
+  /** Epoch seconds */
+  surveyStartDtTime: number
+}
+
 export interface SurveyChannel {
   id: Id
   name: string
@@ -71,10 +79,9 @@ export const surveys = {
     get<Envelope<SurveyEntry>>(addressOf(routes.getSurveycampaigndata, { endUserId })),
   getSurveychaneeldata: (commCustId: Id) =>
     get<SurveyChannel[]>(addressOf(routes.getSurveychaneeldata, { commCustId })),
-  getNewsurveyinfo: (commCustId: Id) =>
-    get<Envelope<CompanySurvey>>(addressOf(routes.getNewsurveyinfo, { commCustId })),
+  getNewsurveyinfo: (commCustId: Id) => get<Envelope<ListedSurvey>>(addressOf(routes.getNewsurveyinfo, { commCustId })),
   getenduseransweredsurveyinfo: (endUserId: Id, commCustId: Id) =>
-    get<Envelope<CompanySurvey>>(addressOf(routes.getenduseransweredsurveyinfo, { endUserId, commCustId })),
+    get<Envelope<ListedSurvey>>(addressOf(routes.getenduseransweredsurveyinfo, { endUserId, commCustId })),
   getsurveywithendusrcommcustid: (endUserId: Id, commCustId: Id) =>
     get<void>(addressOf(routes.getsurveywithendusrcommcustid, { endUserId, commCustId }), unread),
 }

@@ -1,0 +1,374 @@
+import type { Id } from '../../rules/ids'
+import { del, get, main, post, put, unread } from '../http'
+import type { AmountChoice, Envelope, Picture, PublicChannel, TransactionRecord } from '../records'
+import { addressOf, routes } from '../routes'
+import { userLocation } from '../sender'
+
+/** The answer to a payment; a refusal is an answer too. */
+export interface PaymentReply {
+  success: boolean
+  /** Why it was refused: "transactionLimit", "endUserCredits", "RestrictedWallet", "KYC", … */
+  type?: string
+  /** For the user; may hold HTML */
+  message: string
+  data?: { transactionId: Id }[]
+}
+
+/** A company and its channel of the kind that was asked for, or null where it has none. */
+export interface ScanPayMerchant {
+  commCustName: string
+  commCustImage?: Picture | null
+  publicChannel: PublicChannel | null
+}
+
+/** What a merchant's code says, as JSON text in the reply. */
+export interface ScanPayCode {
+  merchentCode: string
+  commCustId: Id
+  /** "premium" for a premium merchant */
+  type: string
+}
+
+/** A cause that a merchant collects for. */
+export interface ContributionItem {
+  id: Id
+  lableName: string
+  /** Its fee: a percentage, a fixed amount, and the VAT on both in percent */
+  convCC: number
+  convFF: number
+  vat: number
+  cashBackAmts: AmountChoice[]
+  showTitle: 'yes' | 'no'
+}
+
+export interface Contribution {
+  metaDataId: Id
+  metaDataName: string
+  amount: number | string
+  notes: ''
+}
+
+/** An account at an outside biller that the user has paid for before. */
+export interface SavedBillerAccount {
+  id: Id
+  actType: string
+  actNum: string
+  actHolderName: string
+  /** Epoch seconds */
+  createdDtTime: number
+}
+
+export interface BillerAccountDetails {
+  /** Null when the biller has no such account */
+  details: {
+    name: string
+    /** With a currency sign and thousands separators */
+    balance: string
+    disconnected: boolean
+    accountNumber: string
+  } | null
+}
+
+export interface CompanyEvent {
+  id: Id
+  eventName: string
+  publicChannelId: Id
+  ticketCost: number
+  eventShortDec: string
+  /** HTML */
+  eventLongDec: string
+  eventLocation: string
+  /** How many are left */
+  maxSoldTickets: number
+  maxNumOfTickets: number | 'noLimit'
+  /** Epoch seconds */
+  eventStrtDate: number
+  eventEndDate: number
+}
+
+export interface EventPurchaseItem {
+  commCustId: Id
+  eventId: Id
+  eventName: string
+  totalEventCost: number
+  numberOfTickets: number | string
+  /** As shown, such as "5 Jan,2017 | 7:30 PM" */
+  eventStrtDate: string
+  eventEndDate: string
+}
+
+export interface TicketVerificationReply {
+  status: number | string
+  type: string
+  message: string
+  /** The registrations that the ticket stands for */
+  data: { id: Id }[]
+}
+
+export interface EventRegistration {
+  name: string | undefined
+  commCustId: Id
+  amount: number
+  endUserId: Id
+  eventId: Id
+  eventName: string
+  status: 'notverified'
+}
+
+/** An amount as it was typed, shown or computed. */
+type Amount = number | string
+
+type ScannedPayment = [
+  cashBackKWFees: number,
+  cashBackVatAmt: number,
+  paymentAmtWithCashBack: number,
+  cashBackAmt: number,
+  cashBackPayment: boolean,
+  endUserId: Id,
+  commCustId: Id,
+  netAmount: number,
+  shareAmount: number,
+  kwFees: number,
+  publicChannelId: Id,
+  description: string | undefined,
+  channelMobileNum: string | undefined,
+  clerkMobileNum: string | undefined,
+  contributionModule: boolean,
+  contributes: Contribution[],
+]
+
+/** `flag` tells the merchant's kind, and whether something was paid besides cash back and contributions. */
+function scannedPayment(
+  flag: 'scannedPayment' | 'premiumPayment',
+  ...[
+    cashBackKWFees,
+    cashBackVatAmt,
+    paymentAmtWithCashBack,
+    cashBackAmt,
+    cashBackPayment,
+    endUserId,
+    commCustId,
+    netAmount,
+    shareAmount,
+    kwFees,
+    publicChannelId,
+    description,
+    channelMobileNum,
+    clerkMobileNum,
+    contributionModule,
+    contributes,
+  ]: ScannedPayment
+) {
+  return {
+    cashBackPayment,
+    cashBackAmt,
+    cashBackKWFees,
+    cashBackVatAmt,
+    paymentAmtWithCashBack,
+    endUserId,
+    commCustId,
+    publicChannelId,
+    description,
+    channelMobileNum,
+    clerkMobileNum,
+    ...(netAmount ? { netAmount, shareAmount, kwFees } : { netAmount: 0, shareAmount: 0, kwFees: 0 }),
+    [flag]: !!netAmount,
+    userLocation: userLocation(),
+    contributionModule,
+    contributes,
+  }
+}
+
+/** The position is the app's own and the channel is named twice: what is not sent has no name here. */
+type Bill = [
+  _latitude: number | undefined,
+  _longitude: number | undefined,
+  paymentDate: string,
+  paymentTime: string,
+  userId: Id,
+  commCustId: Id,
+  _channelId: Id,
+  paymentAmount: Amount,
+  paymentDescription: string | undefined,
+  labelName: string,
+  invoice_number: string | undefined,
+  servicenumber: string | undefined,
+  accountName: string,
+  accountNumber: string,
+  actualBillpayment: Amount,
+  kwFees: Amount,
+  publicChannelId: Id,
+]
+
+function billPayment(
+  paymentType: 'kvCredits',
+  receiverDeviceNo: string | undefined,
+  ...[
+    ,
+    ,
+    paymentDate,
+    paymentTime,
+    userId,
+    commCustId,
+    ,
+    paymentAmount,
+    paymentDescription,
+    labelName,
+    invoice_number,
+    servicenumber,
+    accountName,
+    accountNumber,
+    actualBillpayment,
+    kwFees,
+    publicChannelId,
+  ]: Bill
+) {
+  return {
+    paymentType,
+    receiverDeviceNo,
+    paymentDate,
+    paymentTime,
+    userId,
+    commCustId,
+    publicChannelId,
+    paymentAmount,
+    paymentDescription,
+    labelName,
+    invoice_number,
+    servicenumber,
+    accountName,
+    accountNumber,
+    actualBillpayment,
+    kwFees,
+    userLocation: userLocation(),
+  }
+}
+
+/** Paying a company, and what it was paid. The screens have checked amounts and PIN; the server checks again. */
+export const payments = {
+  // scan and pay
+  /** `data` of the reply is the JSON text of a `ScanPayCode`. */
+  scanandpaydecypition: (code: string) => post<{ data: string }>(addressOf(routes.scanandpaydecypition, {}), { code }),
+  /** The first entry of the reply is the merchant's company id. */
+  merchantcodevalidation: (merchantCode: string) =>
+    get<Envelope<Id>>(addressOf(routes.merchantcodevalidation, { merchantCode })),
+  commcustdetailsbyidforscanndpay: (commCustId: Id) =>
+    get<ScanPayMerchant>(addressOf(routes.commcustdetailsbyidforscanndpay, { commCustId })),
+  commcustdetailsbyidforscanndpaypremium: (commCustId: Id, type: 'prescanAndPay' | 'BillPayment') =>
+    get<ScanPayMerchant>(addressOf(routes.commcustdetailsbyidforscanndpaypremium, { commCustId, type })),
+  getcashbackmetadata: (commCustId: Id) =>
+    get<ContributionItem[]>(addressOf(routes.getcashbackmetadata, { commCustId })),
+  /** The limit is on while `daysLimit` is above 0. */
+  totalcashbacklimit: () => get<{ daysLimit: number; maxAmt: number }[]>(addressOf(routes.totalcashbacklimit, {})),
+  toatlcashackrestrictionamt: (endUserId: Id, kind: 'all') =>
+    get<number>(addressOf(routes.toatlcashackrestrictionamt, { endUserId, kind })),
+  scanandpaypost: (...payment: ScannedPayment) =>
+    post<PaymentReply>(main`mobileApp/createScannedPayment`, scannedPayment('scannedPayment', ...payment)),
+  premiumscanandpaypost: (...payment: ScannedPayment) =>
+    post<PaymentReply>(main`mobileApp/premiumScanPayment`, scannedPayment('premiumPayment', ...payment)),
+
+  // donations
+  donate: (
+    kwFees: Amount,
+    netAmountDonated: Amount,
+    userId: Id,
+    commCustId: Id,
+    amountDonated: Amount,
+    donateDescription: string | undefined,
+    labelName: string,
+    publicChannelId: Id,
+  ) =>
+    post<PaymentReply>(main`mobileApp/donate`, {
+      userId,
+      commCustId,
+      amountDonated,
+      donateDescription,
+      labelName,
+      publicChannelId,
+      kwFees,
+      netAmountDonated,
+      userLocation: userLocation(),
+    }),
+
+  // bills
+  billpayments: (receiverDeviceNo: string | undefined, paymentType: 'kvCredits', ...bill: Bill) =>
+    post<PaymentReply>(main`mobileApp/billpayments`, billPayment(paymentType, receiverDeviceNo, ...bill)),
+  billpaymentsthirdparty: (
+    epayDtTime: string,
+    epayActNum: Id,
+    epayPayActName: string,
+    epayLocation: string,
+    ...rest: [...Bill, paymentType: 'kvCredits', receiverDeviceNo: string | undefined]
+  ) => {
+    const [paymentType, receiverDeviceNo] = [rest[17], rest[18]]
+    const bill = billPayment(paymentType, receiverDeviceNo, ...(rest.slice(0, 17) as Bill))
+    return post<PaymentReply>(main`mobileApp/billpayments`, {
+      ...bill,
+      paymentAmount: Number(bill.paymentAmount),
+      actualBillpayment: Number(bill.actualBillpayment),
+      kwFees: Number(bill.kwFees),
+      epayActNum,
+      epayPayActName,
+      epayLocation,
+      cableBahamasPay: true,
+      epayDtTime,
+    })
+  },
+  Allbillpaymentsaccounts: (endUserId: Id) =>
+    get<SavedBillerAccount[]>(addressOf(routes.Allbillpaymentsaccounts, { endUserId })),
+  epaycablebahamasverify: (commCustId: Id, accountNumber: Id) =>
+    get<BillerAccountDetails>(addressOf(routes.epaycablebahamasverify, { commCustId, accountNumber })),
+  /** Takes the saved record's id, not the account's number. */
+  epaycablebahamasaccountdelete: (id: Id) => del<void>(addressOf(routes.epaycablebahamasaccountdelete, { id }), unread),
+
+  // events and their tickets
+  getCommcustEvents: (commCustId: Id) => get<CompanyEvent[]>(main`mobileappext/commCustEvents/${commCustId}/status`),
+  getPurchaseevents: (
+    actualAmount: Amount,
+    latitude: number | undefined,
+    longitude: number | undefined,
+    eventIds: EventPurchaseItem[],
+    endUserId: Id,
+    subTotal: Amount,
+    publicChannelId: Id,
+    commCustId: Id,
+    eventServiceCharge: Amount,
+    eventVATTax: Amount,
+  ) =>
+    post<PaymentReply>(main`mobileappext/commCustEvents/endUserQrcode/purchase`, {
+      eventIds,
+      endUserId,
+      subTotal,
+      publicChannelId,
+      commCustId,
+      eventServiceCharge,
+      eventVATTax,
+      userLocation: [latitude, longitude],
+      actualAmount,
+      kwFees: 0,
+    }),
+  getbarcodepost: (endUserId: Id, qrCode: string, commCustId: Id, eventId: Id) =>
+    post<TicketVerificationReply>(main`mobileappext/commCustEvents/qrCodeVerification`, {
+      endUserId,
+      qrCode,
+      commCustId,
+      eventId,
+    }),
+  getbarcodeput: (id: Id, status: 'verified' | 'Expired') =>
+    put<void>(main`mobileappext/commCustEvents/${id}/updateStatus/endUserReg`, { status }, unread),
+  getFormdata: (form: EventRegistration) => post<{ message: string }>(main`mobileappext/commCustEvents`, form),
+
+  // a company's transactions, for its administrator; and the user's own with it
+  getCommcustEventsAdmin: (mobileNum: string, commCustId: Id) =>
+    get<TransactionRecord[]>(main`mobileappext/commCustEvents/companyTransactions/${mobileNum}/${commCustId}`),
+  getCommcustDonateAdmin: (mobileNum: string, commCustId: Id) =>
+    get<TransactionRecord[]>(main`mobileappext/donate/companyTransactions/${mobileNum}/${commCustId}`),
+  getCommcustScanandPayAdmin: (mobileNum: string, commCustId: Id) =>
+    get<TransactionRecord[]>(main`mobileApp/scannedPayments/mobileNum/${mobileNum}/commCustId/${commCustId}`),
+  getCommcustpremiumScanandPayAdmin: (mobileNum: string, commCustId: Id) =>
+    get<TransactionRecord[]>(main`mobileApp/premiumPayments/mobileNum/${mobileNum}/commCustId/${commCustId}`),
+  getCommcustBillpaymentAdmin: (mobileNum: string, commCustId: Id) =>
+    get<TransactionRecord[]>(main`mobileappext/billpayments/companyTransactions/${mobileNum}/${commCustId}`),
+  getcommcustindividualtransactions: (endUserId: Id, commCustId: Id) =>
+    get<TransactionRecord[]>(main`mobileappext/donate/${commCustId}/${endUserId}/getAllTrasactions`),
+}
