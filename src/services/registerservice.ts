@@ -3,50 +3,50 @@ import { forToken, get, main, post, put, unread } from './http'
 import type { AuthToken, EndUser, Envelope, MenuItem, UnregisteredDevice } from './records'
 import { registered, regType } from './sender'
 
-/** What the user can change of their own record. */
-export interface ProfileRecord {
-  endUserName?: string
-  endUserEmailAddr?: string
-  gender?: string
-  selectedMonth?: string
-  year?: number | string
-  radius?: string
-  address?: string
-  state?: string
-  city?: string
-  postalcode?: string
-  /** Latitude, longitude */
-  position?: (number | null)[]
-}
+/** What users can change of their own record. */
+export type ProfileUpdate = Pick<
+  EndUser,
+  | 'endUserName'
+  | 'endUserEmailAddr'
+  | 'gender'
+  | 'selectedMonth'
+  | 'year'
+  | 'radius'
+  | 'address'
+  | 'state'
+  | 'city'
+  | 'postalcode'
+  | 'position'
+>
 
 /** An identity document and, from `supDocname` on, a supplemental one, as they are filed for review. */
 export interface KycForm {
   name?: string
   documentType?: string
   documentIdNumber?: string
-  documentIssueDate?: string | number
-  documentExpirationDate?: string | number
+  documentIssueDate?: number | null
+  documentExpirationDate?: number | null
   country?: string
-  documentImage?: unknown
-  kycSelfieImg?: unknown
+  documentImage?: string | null
+  kycSelfieImg?: string | null
   endUserId: Id
   /** Only when filed again */
   kycStatus?: 'pending'
   supDocname?: string
   supdocumentType?: string
   supdocumentIdNumber?: string
-  supcumentIssueDate?: string | number
-  supdocumentExpirationDate?: string | number
+  supcumentIssueDate?: number | null
+  supdocumentExpirationDate?: number | null
   textdocumenttype?: string
   supcountry?: string
-  supDocumentImage?: unknown
+  supDocumentImage?: string | null
   supSelfieImg?: null
 }
 
 /** A feature of the app that the server switches on or off. */
 export interface TransactionSetting {
   type: string
-  status: boolean
+  status: 'active' | 'inactive'
 }
 
 export const registerService = {
@@ -88,7 +88,7 @@ export const registerService = {
   registerWithOTP: (mobileNum: string, countryCode: string, endUserEmailAddr: string, endUserName: string) =>
     post<Envelope<EndUser>>(main`mobileappext/endUser`, { mobileNum, countryCode, endUserEmailAddr, endUserName }),
   register: (user: EndUser) => post<void>(main`mobileappext/endUser`, user, unread),
-  Updateprofile: (endUserId: Id, profile: ProfileRecord) =>
+  Updateprofile: (endUserId: Id, profile: ProfileUpdate) =>
     put<EndUser>(main`mobileappext/endUser/${endUserId}`, profile),
   UdidResponseId: (uuid: string) => get<void>(main`mobileappext/endUser/endUsers/${uuid}`, unread),
 

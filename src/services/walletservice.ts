@@ -12,9 +12,9 @@ export interface QuestionSets {
   thirdQuesSet: string[]
 }
 
-/** What the server knows of a user's PIN: the keys of the last map are the questions. */
+/** The questions of a user who forgot the PIN. */
 export interface WalletQuestions {
-  qnsAns: Answers[]
+  questions: string[]
   /** True while the wallet asks for the PIN */
   walletPinStatus: boolean
 }
@@ -66,7 +66,13 @@ export const walletservice = {
     post<void>(main`mobileappext/wallet/${endUserId}/wallets`, wallet, unread),
   /** Only `true` opens the wallet. */
   checkpwd: (endUserId: Id, pin: string) => get<boolean>(main`mobileappext/wallet/${endUserId}/checkWalletPwd/${pin}`),
-  forgotpassword: (endUserId: Id) => get<WalletQuestions>(main`mobileappext/wallet/${endUserId}/getWalletQues`),
+  /** The questions are the keys of the last map. Answers that come along are dropped at once. */
+  forgotpassword: async (endUserId: Id): Promise<WalletQuestions> => {
+    const { qnsAns, walletPinStatus } = await get<{ qnsAns?: Answers[]; walletPinStatus: boolean }>(
+      main`mobileappext/wallet/${endUserId}/getWalletQues`,
+    )
+    return { questions: Object.keys(qnsAns?.at(-1) ?? {}), walletPinStatus }
+  },
   /** Only `true` is a right answer. */
   validateQuestions: (endUserId: Id, answer: { qnsAns: [Answers] }) =>
     post<boolean>(main`mobileappext/wallet/${endUserId}/validateWalletAns`, answer),
@@ -85,10 +91,10 @@ export const walletservice = {
   /** The users who are offered Sand Dollar; an empty list restricts nobody. */
   sanddollarenable: () => get<{ endUsers: { id: Id }[] }[]>(main`mobileappext/sandDollarEnabledUsers`),
   /** How much a user whose identity is not approved may move. */
-  getsanddollarkycsetting: () => get<{ limit: number }>(main`mobileappext/sandollar/kycSettings/kycLimit`),
+  getsanddollarkycsetting: () => get<{ limit: number | string }>(main`mobileappext/sandollar/kycSettings/kycLimit`),
   /** How much the user has moved so far. */
   getsanddollarkyclimit: (endUserId: Id) =>
-    get<{ credit: number; debit: number }>(main`mobileappext/kycLimitCount/${endUserId}`),
+    get<{ credit: number | string; debit: number | string }>(main`mobileappext/kycLimitCount/${endUserId}`),
   getexchangesettings: (currency: 'KVTOSAND') =>
     get<ExchangeSetting>(main`mobileApp/exchangeSettings/commCustId/global/currency/${currency}`),
 
