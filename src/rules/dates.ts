@@ -31,3 +31,10 @@ export function ageInYears(year: number | string | undefined, month: string | un
   if (!Number(year) || birthMonth < 0) return 0
   return today.getFullYear() - Number(year) - (today.getMonth() < birthMonth ? 1 : 0)
 }
+
+const shopMonths = ['Jan', 'Feb', 'March', 'April', 'May', 'June', 'July', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec']
+
+/** "5-March-2026 24:07:9": local time as the shop server reads it, where the first hour of a day is its 24th. */
+export const shopTime = (date = new Date()) =>
+  `${date.getDate()}-${shopMonths[date.getMonth()]}-${date.getFullYear()} ` +
+  `${date.getHours() || 24}:${two(date.getMinutes())}:${date.getSeconds()}`

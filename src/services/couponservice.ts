@@ -9,10 +9,13 @@ interface Coupon {
   /** "all" for a coupon of the platform itself */
   commCustId: Id
   commCustName: string
+  type: 'SC' | 'GC'
   couponURL: string
   title: string
-  /** Epoch seconds */
+  /** Epoch seconds, like the end */
   receivedDtTime: number
+  expiryDtTime?: number
+  /** The company whose page a coupon of the platform leads to */
   paCommCustId?: Id
   paCommCustName?: string
 }
@@ -36,6 +39,10 @@ export interface NotificationItem {
   message: string
   /** Epoch seconds */
   createdDateTime: number
+  /** The id of the device's own record of it, which a deletion before registration names */
+  deviceNotificationId?: Id
+  notificationLinkType?: string
+  notificationLink?: string
 }
 
 /** The lists take the user's id, or the device's while nobody is signed in. */

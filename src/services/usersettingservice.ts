@@ -1,17 +1,20 @@
 import type { Id } from '../rules/ids'
 import { main, post, put, unread } from './http'
 
-export type ChannelView = 'default' | 'List View' | 'Grid View'
+/** As the record holds it: an absent value is not sent, an empty one is sent as null. */
+type Switch = boolean | null | undefined
+/** "default", "List View" or "Grid View" */
+type ChannelView = string | null | undefined
 
 export const usersettingservice = {
   changeCampaignStatus: (
     endUserId: Id,
-    endUserCampaignOptFlag: boolean,
-    endUserSurveyOptFlag: boolean,
-    endUserSoundnotifyOptFlag: boolean,
-    platformNotificationsFlag: boolean,
-    myHomeScreenFlag: boolean,
-    mostPopularCategoriesFlag: boolean,
+    endUserCampaignOptFlag: Switch,
+    endUserSurveyOptFlag: Switch,
+    endUserSoundnotifyOptFlag: Switch,
+    platformNotificationsFlag: Switch,
+    myHomeScreenFlag: Switch,
+    mostPopularCategoriesFlag: Switch,
     endUser_channel_view_type: ChannelView,
   ) =>
     put<void>(
@@ -30,8 +33,8 @@ export const usersettingservice = {
     ),
   BeforechangeCampaignStatus: (
     recordId: Id,
-    platformNotificationsFlag: boolean,
-    mostPopularCategoriesFlag: boolean,
+    platformNotificationsFlag: Switch,
+    mostPopularCategoriesFlag: Switch,
     endUser_channel_view_type: ChannelView,
   ) =>
     put<void>(

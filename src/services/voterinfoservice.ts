@@ -2,24 +2,35 @@ import type { Id } from '../rules/ids'
 import { get, main, post, put, voter } from './http'
 import type { Envelope } from './records'
 
+/** A field of a voter form. While a form is open its answers are held here. */
+export interface VoterFormField {
+  /** How it is entered: text, number, date, radio, email, gps, or a choice of one or several options */
+  type: string
+  name: string
+  label: string
+  required?: boolean
+  options?: { name: string }[]
+  placeholder?: string
+  value?: unknown
+  /** A second answer in free text */
+  Othervalue?: string
+}
+
 export interface VoterQuestionnaire {
   id: Id
+  questionaryName: string
+  questionData: VoterFormField[]
 }
 
 export interface PersonalAnswer {
   name: string
   label: string
-  /** The position item holds latitude and longitude, 0 and 0 without a fix */
+  /** The home position is latitude and longitude, 0 and 0 while unknown */
   value: unknown
-  /** With dates only */
+  /** Completed years, with the date of birth only */
   age?: number
 }
-export interface GlobalAnswer {
-  name: string
-  label: string
-  value: unknown
-  Othervalue?: unknown
-}
+export type GlobalAnswer = Pick<VoterFormField, 'name' | 'label' | 'value' | 'Othervalue'>
 
 export interface VoterRecord {
   /** Absent until the server has stored the record */
