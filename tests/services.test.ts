@@ -1,9 +1,14 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { shopTime } from '../src/rules/dates'
+import { campaignservice, type AwardedCoupon } from '../src/services/campaignservice'
 import { categoriesService } from '../src/services/categoriesservice'
+import { couponservice } from '../src/services/couponservice'
+import { ecommerceService } from '../src/services/ecommerceservice'
 import { paymentservice } from '../src/services/paymentservice'
 import { registerService } from '../src/services/registerservice'
 import { walletservice } from '../src/services/walletservice'
-import { BaseURL } from '../src/settings'
+import type { ShopOrder } from '../src/services/shop/records'
+import { BaseURL, EcommerceBaseURL } from '../src/settings'
 import { context } from '../src/shell/context'
 
 const answer = (reply: unknown) =>
@@ -20,6 +25,53 @@ beforeEach(() => {
 const visitor = {}
 const user = { CURRENT_USER: { id: 'u1', endUserName: 'Ana', mobileNum: '+1242' } }
 const located = { CurrentLatitude: 25, CurrentLongitude: -77 }
+
+const coupon: AwardedCoupon = {
+  couponId: 'k1',
+  endUserId: 'u1',
+  commCustId: 'c1',
+  commCustName: 'Bakery',
+  couponExpiry: 1900000000,
+  couponURL: 'cake.png',
+  coverCouponURL: 'cover.png',
+  type: 'GC',
+  staticNotificationLinkType: 'none',
+  staticNotificationLink: '',
+  graphicNotificationLinkType: 'external',
+  graphicNotificationLink: 'https://bakery.example',
+}
+const sentCoupon = {
+  couponId: 'k1',
+  endUserId: 'u1',
+  commCustId: 'c1',
+  commCustName: 'Bakery',
+  expiryDtTime: 1900000000,
+  receivedDtTime: 1770000000.25,
+  couponURL: 'cake.png',
+}
+
+/** For delivery, without a coupon or a convenience fee. */
+const order: ShopOrder = {
+  user: { userId: 'u1', userName: 'Ana', email: 'ana@example.com', phone: '+1242', fax: 'NA' },
+  paymentType: 'endusercredits',
+  grandTotal: 1200,
+  companyName: 'Bakery',
+  items_quantity: 1,
+  productList: [{ productId: 'p1', quantity: 2, cartId: 'l1', salePrice: 600 }],
+  userOrderProductAttrs: [],
+  couponCode: null,
+  coupon_discountUnit: null,
+  coupon_discountValue: 0,
+  baseGrandTotal: '$1,234.50',
+  checkOutFrom: 'cart',
+  productNetAmount: 1200,
+  createdDateTime: shopTime(new Date(2021, 0, 1, 0, 5, 3)),
+  shippingType: 'standard',
+  shippingCharge: 0,
+  pickUpStoreId: 0,
+  vatTaxCharged: 0,
+  subtotal: 1200,
+}
 
 /** Calls that choose their variant or compute their body: who calls what, and what the main server gets. */
 test.each<[string, object, () => unknown, string, object?]>([
@@ -112,11 +164,65 @@ test.each<[string, object, () => unknown, string, object?]>([
       userLocation: [25, -77],
     },
   ],
+  [
+    'coupons, by who is signed in and not by the id',
+    user,
+    () => couponservice.getAllCouponsData('phone'),
+    'GET mobileappext/notifications/staticCoupon/phone',
+  ],
+  [
+    'the notifications of a visitor',
+    visitor,
+    () => couponservice.getAllNotificationsData('phone'),
+    'GET mobileappext/notifications/phone/before',
+  ],
+  [
+    'an advertisement won in a survey channel, which knows no device',
+    user,
+    () => campaignservice.SurveyCouponservice(coupon),
+    'POST mobileApp/survey/endUserSurveyCoupons',
+    {
+      ...sentCoupon,
+      type: 'GC',
+      graphicNotificationLinkType: 'external',
+      graphicNotificationLink: 'https://bakery.example',
+    },
+  ],
+  [
+    'a coupon won in a campaign, always a static one',
+    user,
+    () => campaignservice.CampaignCouponservice(coupon, 'phone'),
+    'POST mobileappext/enduserCampaigns/endUserCampaignCoupons',
+    { ...sentCoupon, type: 'SC', staticNotificationLinkType: 'none', staticNotificationLink: '', uuid: 'phone' },
+  ],
+  [
+    'pickup stores, with the position crosswise',
+    visitor,
+    () => ecommerceService.getstorepicupaddress('c1', -77, 25),
+    'GET mobileAppEcommerce/customerpickupaddr/commCustId/c1?lattitude=-77&longitude=25',
+  ],
+  [
+    'an order paid with credits',
+    { ...user, ...located },
+    () => ecommerceService.purchaceproduct('c1', order),
+    'POST mobileAppEcommerce/orders/c1/create',
+    {
+      ...order,
+      stripeDTO: null,
+      baseGrandTotal: '1234.50',
+      createdDateTime: '1-Jan-2021 24:05:3',
+      lattitude: 25,
+      longitude: -77,
+      timeZone: expect.stringMatching(/^GMT[+-]\d{4}$/),
+    },
+  ],
 ])('%s', async (_, state, call, request, body) => {
+  vi.setSystemTime(1770000000250)
   Object.assign(context, state)
   await call()
   const [url, init] = vi.mocked(fetch).mock.calls[0]!
-  expect(`${init!.method} ${String(url).slice(BaseURL.length)}`).toBe(request)
+  const path = String(url).replace(EcommerceBaseURL, '').replace(BaseURL, '')
+  expect(`${init!.method} ${path}`).toBe(request)
   expect(init!.body && JSON.parse(String(init!.body))).toEqual(body)
 })
 
@@ -126,4 +232,18 @@ test('of the security questions only the texts of the last set stay on the phone
     questions: ['First pet?', 'A street?'],
     walletPinStatus: true,
   })
+})
+
+test('a coupon of an unknown kind is not sent, and nobody waits for it', async () => {
+  const other = { ...coupon, type: 'XX' } as unknown as AwardedCoupon
+  await expect(campaignservice.SurveyCouponservice(other)).resolves.toBeUndefined()
+  expect(fetch).not.toHaveBeenCalled()
+})
+
+test('a failed shop call reaches its caller and the log', async () => {
+  const logged = vi.spyOn(console, 'error').mockImplementation(() => {})
+  vi.stubGlobal('fetch', async () => Response.json({ message: 'Sold out' }, { status: 409 }))
+  const adding = ecommerceService.postproddetailstocart('u1', 'c1', [], [], 0)
+  await expect(adding).rejects.toMatchObject({ data: { message: 'Sold out' } })
+  expect(logged.mock.calls).toEqual([['login timeout error..']])
 })
