@@ -242,6 +242,8 @@ export interface CompanyAddress {
   baseLocation?: boolean
   /** Miles */
   distance?: number
+  /** Present in the list of favourites */
+  commCustName?: string
 }
 
 /** A company as lists show it; which fields are there depends on the list. */
@@ -257,6 +259,9 @@ export interface CommCustSummary {
   /** Present for a signed-in user */
   endUserFav?: boolean
   commCustAddress?: CompanyAddress[]
+  tags?: string[]
+  /** The company offers chat */
+  chatStatus?: boolean
   /** The channels of the type that was asked for */
   publicChannels?: PublicChannel[]
 }

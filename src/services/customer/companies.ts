@@ -1,6 +1,6 @@
 import type { Id } from '../../rules/ids'
 import { get, main, post, put, unread } from '../http'
-import type { CommCustSummary, Envelope } from '../records'
+import type { CommCustSummary, Envelope, Picture } from '../records'
 import { addressOf, routes } from '../routes'
 
 /** One company address on the map of a category. */
@@ -27,6 +27,13 @@ export interface AroundMeCompany {
   /** Longitude, latitude */
   position: [number, number]
   categoryList: ({ id: Id; categoryName: string } | null)[]
+}
+
+export interface WeatherBanner {
+  bannerLink: string
+  /** "external" leaves the app */
+  linkedType: string
+  weatherImage: Picture
 }
 
 export type ListOrder = 'DistanceOrder' | 'Alphabeticalorder'
@@ -211,6 +218,9 @@ export const companies = {
   /** Tells whether a company of that name exists anywhere: its `message` is "true" or "false". */
   getCommcustAvailablity: (commCustName: string) =>
     post<{ message: string }>(main`mobileApp/commcustext/mobile/commCustDetails`, { commCustName }),
+  /** The banners of the weather screen; a country without any of its own has those of "Default". */
+  getWeatherBannerImages: (country: string, place: 'top' | 'bottom') =>
+    get<Envelope<WeatherBanner>>(addressOf(routes.getWeatherBannerImages, { country, place })),
   getAllCustomersCount: () => get<number>(addressOf(routes.getAllCustomersCount, {})),
 
   /** Merchants that accept restricted credits; without a name all of them. */

@@ -62,7 +62,7 @@ export interface ImageChannelItem {
   channelImage: Picture
   position: string | number
   /** What a tap opens */
-  imageLink?: string
+  imageLink?: string | null
   linktype?: string
   /** The company page that the picture leads to */
   appPageLinkType?: string

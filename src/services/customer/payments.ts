@@ -1,5 +1,5 @@
 import type { Id } from '../../rules/ids'
-import { del, get, main, post, put, unread } from '../http'
+import { del, get, main, post, put, unread, type Address } from '../http'
 import type { AmountChoice, Envelope, Picture, PublicChannel, TransactionRecord } from '../records'
 import { addressOf, routes } from '../routes'
 import { userLocation } from '../sender'
@@ -18,6 +18,7 @@ export interface PaymentReply {
 export interface ScanPayMerchant {
   commCustName: string
   commCustImage?: Picture | null
+  sandDollarIdentifier?: string
   publicChannel: PublicChannel | null
 }
 
@@ -118,69 +119,48 @@ export interface EventRegistration {
 /** An amount as it was typed, shown or computed. */
 type Amount = number | string
 
-type ScannedPayment = [
-  cashBackKWFees: number,
-  cashBackVatAmt: number,
-  paymentAmtWithCashBack: number,
-  cashBackAmt: number,
-  cashBackPayment: boolean,
-  endUserId: Id,
-  commCustId: Id,
-  netAmount: number,
-  shareAmount: number,
-  kwFees: number,
-  publicChannelId: Id,
-  description: string | undefined,
-  channelMobileNum: string | undefined,
-  clerkMobileNum: string | undefined,
-  contributionModule: boolean,
-  contributes: Contribution[],
-]
+/** `flag` names the merchant's kind; it is true where something was paid besides cash back and contributions. */
+const scanAndPay =
+  (address: Address, flag: 'scannedPayment' | 'premiumPayment') =>
+  (
+    cashBackKWFees: number,
+    cashBackVatAmt: number,
+    paymentAmtWithCashBack: number,
+    cashBackAmt: number,
+    cashBackPayment: boolean,
+    endUserId: Id,
+    commCustId: Id,
+    netAmount: number,
+    shareAmount: number,
+    kwFees: number,
+    publicChannelId: Id,
+    description: string | undefined,
+    channelMobileNum: string | undefined,
+    clerkMobileNum: string | undefined,
+    contributionModule: boolean,
+    contributes: Contribution[],
+  ) =>
+    post<PaymentReply>(address, {
+      cashBackPayment,
+      cashBackAmt,
+      cashBackKWFees,
+      cashBackVatAmt,
+      paymentAmtWithCashBack,
+      endUserId,
+      commCustId,
+      publicChannelId,
+      description,
+      channelMobileNum,
+      clerkMobileNum,
+      ...(netAmount ? { netAmount, shareAmount, kwFees } : { netAmount: 0, shareAmount: 0, kwFees: 0 }),
+      [flag]: !!netAmount,
+      userLocation: userLocation(),
+      contributionModule,
+      contributes,
+    })
 
-/** `flag` tells the merchant's kind, and whether something was paid besides cash back and contributions. */
-function scannedPayment(
-  flag: 'scannedPayment' | 'premiumPayment',
-  ...[
-    cashBackKWFees,
-    cashBackVatAmt,
-    paymentAmtWithCashBack,
-    cashBackAmt,
-    cashBackPayment,
-    endUserId,
-    commCustId,
-    netAmount,
-    shareAmount,
-    kwFees,
-    publicChannelId,
-    description,
-    channelMobileNum,
-    clerkMobileNum,
-    contributionModule,
-    contributes,
-  ]: ScannedPayment
-) {
-  return {
-    cashBackPayment,
-    cashBackAmt,
-    cashBackKWFees,
-    cashBackVatAmt,
-    paymentAmtWithCashBack,
-    endUserId,
-    commCustId,
-    publicChannelId,
-    description,
-    channelMobileNum,
-    clerkMobileNum,
-    ...(netAmount ? { netAmount, shareAmount, kwFees } : { netAmount: 0, shareAmount: 0, kwFees: 0 }),
-    [flag]: !!netAmount,
-    userLocation: userLocation(),
-    contributionModule,
-    contributes,
-  }
-}
-
-/** The position is the app's own and the channel is named twice: what is not sent has no name here. */
-type Bill = [
+/** The position is the app's own, and of the two channel ids that callers give the last one counts. */
+const billPayment = (
   _latitude: number | undefined,
   _longitude: number | undefined,
   paymentDate: string,
@@ -194,55 +174,33 @@ type Bill = [
   invoice_number: string | undefined,
   servicenumber: string | undefined,
   accountName: string,
-  accountNumber: string,
+  accountNumber: Id,
   actualBillpayment: Amount,
   kwFees: Amount,
   publicChannelId: Id,
-]
-
-function billPayment(
   paymentType: 'kvCredits',
   receiverDeviceNo: string | undefined,
-  ...[
-    ,
-    ,
-    paymentDate,
-    paymentTime,
-    userId,
-    commCustId,
-    ,
-    paymentAmount,
-    paymentDescription,
-    labelName,
-    invoice_number,
-    servicenumber,
-    accountName,
-    accountNumber,
-    actualBillpayment,
-    kwFees,
-    publicChannelId,
-  ]: Bill
-) {
-  return {
-    paymentType,
-    receiverDeviceNo,
-    paymentDate,
-    paymentTime,
-    userId,
-    commCustId,
-    publicChannelId,
-    paymentAmount,
-    paymentDescription,
-    labelName,
-    invoice_number,
-    servicenumber,
-    accountName,
-    accountNumber,
-    actualBillpayment,
-    kwFees,
-    userLocation: userLocation(),
-  }
-}
+) => ({
+  paymentType,
+  receiverDeviceNo,
+  paymentDate,
+  paymentTime,
+  userId,
+  commCustId,
+  publicChannelId,
+  paymentAmount,
+  paymentDescription,
+  labelName,
+  invoice_number,
+  servicenumber,
+  accountName,
+  accountNumber,
+  actualBillpayment,
+  kwFees,
+  userLocation: userLocation(),
+})
+type BillPayment = Parameters<typeof billPayment>
+type Bill = BillPayment extends [...infer Bill, unknown, unknown] ? Bill : never
 
 /** Paying a company, and what it was paid. The screens have checked amounts and PIN; the server checks again. */
 export const payments = {
@@ -262,10 +220,8 @@ export const payments = {
   totalcashbacklimit: () => get<{ daysLimit: number; maxAmt: number }[]>(addressOf(routes.totalcashbacklimit, {})),
   toatlcashackrestrictionamt: (endUserId: Id, kind: 'all') =>
     get<number>(addressOf(routes.toatlcashackrestrictionamt, { endUserId, kind })),
-  scanandpaypost: (...payment: ScannedPayment) =>
-    post<PaymentReply>(main`mobileApp/createScannedPayment`, scannedPayment('scannedPayment', ...payment)),
-  premiumscanandpaypost: (...payment: ScannedPayment) =>
-    post<PaymentReply>(main`mobileApp/premiumScanPayment`, scannedPayment('premiumPayment', ...payment)),
+  scanandpaypost: scanAndPay(main`mobileApp/createScannedPayment`, 'scannedPayment'),
+  premiumscanandpaypost: scanAndPay(main`mobileApp/premiumScanPayment`, 'premiumPayment'),
 
   // donations
   donate: (
@@ -292,16 +248,15 @@ export const payments = {
 
   // bills
   billpayments: (receiverDeviceNo: string | undefined, paymentType: 'kvCredits', ...bill: Bill) =>
-    post<PaymentReply>(main`mobileApp/billpayments`, billPayment(paymentType, receiverDeviceNo, ...bill)),
+    post<PaymentReply>(main`mobileApp/billpayments`, billPayment(...bill, paymentType, receiverDeviceNo)),
   billpaymentsthirdparty: (
     epayDtTime: string,
     epayActNum: Id,
     epayPayActName: string,
     epayLocation: string,
-    ...rest: [...Bill, paymentType: 'kvCredits', receiverDeviceNo: string | undefined]
+    ...payment: BillPayment
   ) => {
-    const [paymentType, receiverDeviceNo] = [rest[17], rest[18]]
-    const bill = billPayment(paymentType, receiverDeviceNo, ...(rest.slice(0, 17) as Bill))
+    const bill = billPayment(...payment)
     return post<PaymentReply>(main`mobileApp/billpayments`, {
       ...bill,
       paymentAmount: Number(bill.paymentAmount),

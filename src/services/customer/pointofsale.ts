@@ -85,15 +85,21 @@ export interface RefundTotals {
   totalRefundProcessed: Total
 }
 
+export interface CancelledTotal {
+  totalCancelledAmount: Total
+}
+
+/** A cancelled payment brings its refunds along. */
+export type CancelledPayment = PosTransaction & Refunds
+
 export interface CashBackRefundTotals {
   totalCashBackRefundAmt: Total
   totalCashBackRefundCC: Total
   totalCashBackRefundVat: Total
 }
 
-export interface BatchReportTotals extends RefundTotals, CashBackRefundTotals {
+export interface BatchReportTotals extends RefundTotals, CancelledTotal, CashBackRefundTotals {
   totalTransProcessed: Total
-  totalCancelledAmount: Total
   totalCashBackAmt: Total
   totalCashBackCC: Total
   totalCashBackVat: Total
@@ -124,51 +130,103 @@ function ofKind(kind: ReportKind, contributionModule?: boolean) {
   return { cashBackPayment: false, contributionModule }
 }
 
-type Search = [transactionId: Id | null, startDate: Time, endDate: Time, endUserName: string | null]
+/** How a report names its member, who is "all", a mobile number, or on the premium side an employee's id. */
+type MemberKey = 'clerkMobileNum' | 'cashBackClerkMobileNum' | 'clerkId'
 
-const search = (...[transactionId, startDate, endDate, endUserName]: Search) => ({
-  startDate,
-  endDate,
-  clerkName: null,
-  transactionId,
-  endUserMobileNum: null,
-  endUserName,
-})
+const managerReport =
+  <Report>(resource: string, memberKey: MemberKey) =>
+  (commCustId: Id, member: Id, startDate?: Time, endDate?: Time) =>
+    post<Report>(main`mobileApp/${resource}`, { commCustId, [memberKey]: member, startDate, endDate })
 
-type FilteredReport = [
-  commCustId: Id,
-  page: number,
-  limit: number,
-  ...searched: Search,
-  kind: ReportKind,
-  contributionModule?: boolean,
-]
+const contributions =
+  (module: 'ScanAndPay' | 'PremiumScanPay', memberKey: MemberKey) =>
+  (commCustId: Id, member: Id, startDate?: Time, endDate?: Time, status: 'approved' | 'cancelled' = 'approved') =>
+    post<ContributionRecord[]>(main`mobileappext/contributions/commCustId/${commCustId}`, {
+      commCustId,
+      [memberKey]: member,
+      startDate,
+      endDate,
+      module,
+      status,
+    })
 
-/** Only refunds have a list and an order of their own here; the batch report has a route for each kind. */
-function filteredReport(
-  resource: 'scanandpaypayments' | 'premiumScanPay',
-  member: { clerkMobileNum: string } | { clerkId: Id },
-  ...[commCustId, page, limit, transactionId, startDate, endDate, endUserName, kind, contributionModule]: FilteredReport
-) {
-  const [list, orderBy] = kind === 'refund' ? ['refund', 'createdDtTime'] : ['transaction', 'updatedDate']
-  return post<PosTransactionEntry[]>(
-    main`mobileApp/${resource}/commCustId/${commCustId}/transType/${list}?page=${page}&limit=${limit}&order=desc&orderBy=${orderBy}`,
-    {
-      ...search(transactionId, startDate, endDate, endUserName),
-      ...member,
-      ...ofKind(kind, kind === 'refund' ? undefined : contributionModule),
-    },
+const batchReport =
+  <Rows>(resource: string, memberKey: MemberKey) =>
+  (
+    commCustId: Id,
+    transactionId: Id | null,
+    startDate: Time,
+    endDate: Time,
+    member: Id,
+    kind: ReportKind,
+    contributionModule?: boolean,
+  ) =>
+    post<BatchReportTotals & Rows>(main`mobileApp/${resource}/commCustId/${commCustId}/transType/${kind}`, {
+      startDate,
+      endDate,
+      clerkName: null,
+      transactionId,
+      [memberKey]: member,
+      ...ofKind(kind, contributionModule),
+    })
+
+const paymentPages = (resource: string) => (commCustId: Id, page: number, limit: number) =>
+  get<PosTransactionEntry[]>(
+    main`mobileApp/${resource}/commCustId/${commCustId}?page=${page}&limit=${limit}&order=desc&orderBy=createdDtTime`,
   )
-}
+
+const paymentSearch =
+  (resource: string) =>
+  (
+    commCustId: Id,
+    page: number,
+    limit: number,
+    transactionId: Id | null,
+    startDate: Time,
+    endDate: Time,
+    endUserName: string | null,
+  ) =>
+    post<PosTransactionEntry[]>(
+      main`mobileApp/${resource}/commCustId/${commCustId}/transType/transaction?page=${page}&limit=${limit}&order=desc&orderBy=createdDtTime`,
+      { startDate, endDate, clerkName: null, transactionId, endUserMobileNum: null, endUserName },
+    )
+
+/** Refunds have a list and an order of their own; all other kinds share one, unlike in the batch report. */
+const filteredReport =
+  (resource: string, memberKey: MemberKey) =>
+  (
+    member: Id,
+    commCustId: Id,
+    page: number,
+    limit: number,
+    transactionId: Id | null,
+    startDate: Time,
+    endDate: Time,
+    endUserName: string | null,
+    kind: ReportKind,
+    contributionModule?: boolean,
+  ) => {
+    const [list, orderBy] = kind === 'refund' ? ['refund', 'createdDtTime'] : ['transaction', 'updatedDate']
+    return post<PosTransactionEntry[]>(
+      main`mobileApp/${resource}/commCustId/${commCustId}/transType/${list}?page=${page}&limit=${limit}&order=desc&orderBy=${orderBy}`,
+      {
+        startDate,
+        endDate,
+        clerkName: null,
+        transactionId,
+        endUserMobileNum: null,
+        endUserName,
+        [memberKey]: member,
+        ...ofKind(kind, kind === 'refund' ? undefined : contributionModule),
+      },
+    )
+  }
 
 /** The app user's own number: on a premium point of sale the phone on which the employee works. */
 const ownNumber = () => context.CURRENT_USER?.mobileNum
 const clerk = () => ({ clerkMobileNum: ownNumber(), clerkName: context.CURRENT_USER?.endUserName })
 
-/**
- * The point of sale of a company's staff. Each call has a premium twin, where an employee signs in on somebody's phone.
- * A member is "all", a mobile number, or on the premium side an employee's id.
- */
+/** The point of sale of a company's staff. Its premium twin is for employees who sign in on an app user's phone. */
 export const pointOfSale = {
   // who may use it; a failure means nobody
   postscanandpayposmemberchecking: (commCustId: Id, mobNumber: string) =>
@@ -209,24 +267,10 @@ export const pointOfSale = {
     get<PosTransaction[]>(addressOf(routes.postransactiongetbyid, { commCustId })),
   postransactiongetbyidpremium: (commCustId: Id) =>
     get<PosTransaction[]>(addressOf(routes.postransactiongetbyidpremium, { commCustId })),
-  postransactiongetbyidwithlimit: (commCustId: Id, page: number, limit: number) =>
-    get<PosTransactionEntry[]>(
-      main`mobileApp/scannedPaymentRefundsWithLimit/commCustId/${commCustId}?page=${page}&limit=${limit}&order=desc&orderBy=createdDtTime`,
-    ),
-  postransactiongetbyidwithlimitpremium: (commCustId: Id, page: number, limit: number) =>
-    get<PosTransactionEntry[]>(
-      main`mobileApp/refundPremiumScannedPaymentWithLimit/commCustId/${commCustId}?page=${page}&limit=${limit}&order=desc&orderBy=createdDtTime`,
-    ),
-  searchfiltertransaction: (commCustId: Id, page: number, limit: number, ...searched: Search) =>
-    post<PosTransactionEntry[]>(
-      main`mobileApp/scanandpaypayments/commCustId/${commCustId}/transType/transaction?page=${page}&limit=${limit}&order=desc&orderBy=createdDtTime`,
-      search(...searched),
-    ),
-  searchfiltertransactionpremium: (commCustId: Id, page: number, limit: number, ...searched: Search) =>
-    post<PosTransactionEntry[]>(
-      main`mobileApp/premiumScanPay/commCustId/${commCustId}/transType/transaction?page=${page}&limit=${limit}&order=desc&orderBy=createdDtTime`,
-      search(...searched),
-    ),
+  postransactiongetbyidwithlimit: paymentPages('scannedPaymentRefundsWithLimit'),
+  postransactiongetbyidwithlimitpremium: paymentPages('refundPremiumScannedPaymentWithLimit'),
+  searchfiltertransaction: paymentSearch('scanandpaypayments'),
+  searchfiltertransactionpremium: paymentSearch('premiumScanPay'),
   scanandpayrefundlist: (commCustId: Id) =>
     get<PosTransaction[]>(addressOf(routes.scanandpayrefundlist, { commCustId })),
   scanandpayrefundlistpremium: (commCustId: Id) =>
@@ -345,102 +389,28 @@ export const pointOfSale = {
     ),
 
   // a manager's reports
-  getmyrefundslist: (commCustId: Id, clerkMobileNum: string, startDate?: Time, endDate?: Time) =>
-    post<RefundTotals & Normal>(main`mobileApp/scannedPaymentsManagerReport`, {
-      commCustId,
-      clerkMobileNum,
-      startDate,
-      endDate,
-    }),
-  getmyrefundslistpremium: (commCustId: Id, clerkId: Id, startDate?: Time, endDate?: Time) =>
-    post<RefundTotals & Premium>(main`mobileApp/premiumScanPayManagerReport`, {
-      commCustId,
-      clerkId,
-      startDate,
-      endDate,
-    }),
-  getmycashbackrefundslist: (commCustId: Id, cashBackClerkMobileNum: string, startDate?: Time, endDate?: Time) =>
-    post<CashBackRefundTotals & Normal>(main`mobileApp/scannedPayCashBackManagerReport`, {
-      commCustId,
-      cashBackClerkMobileNum,
-      startDate,
-      endDate,
-    }),
-  getmycashbackrefundslistpremium: (commCustId: Id, clerkId: Id, startDate?: Time, endDate?: Time) =>
-    post<CashBackRefundTotals & Premium>(main`mobileApp/premiumCashBackManagerReport`, {
-      commCustId,
-      clerkId,
-      startDate,
-      endDate,
-    }),
-  getcancelledlist: (commCustId: Id, clerkMobileNum: string, startDate?: Time, endDate?: Time) =>
-    post<{ totalCancelledAmount: Total; cancelledPayments: (PosTransaction & Refunds)[] }>(
-      main`mobileApp/scanPayCancelManagerReport`,
-      { commCustId, clerkMobileNum, startDate, endDate },
-    ),
-  getcancelledlistpremium: (commCustId: Id, clerkId: Id, startDate?: Time, endDate?: Time) =>
-    post<{ totalCancelledAmount: Total; premiumCancelPayments: (PosTransaction & Refunds)[] }>(
-      main`mobileApp/premiumCancelManagerReport`,
-      { commCustId, clerkId, startDate, endDate },
-    ),
-  getcontriutelist: (
-    commCustId: Id,
-    clerkMobileNum: string,
-    startDate?: Time,
-    endDate?: Time,
-    status: 'approved' | 'cancelled' = 'approved',
-  ) =>
-    post<ContributionRecord[]>(main`mobileappext/contributions/commCustId/${commCustId}`, {
-      commCustId,
-      clerkMobileNum,
-      startDate,
-      endDate,
-      module: 'ScanAndPay',
-      status,
-    }),
-  getcontriutelistpremium: (
-    commCustId: Id,
-    clerkId: Id,
-    startDate?: Time,
-    endDate?: Time,
-    status: 'approved' | 'cancelled' = 'approved',
-  ) =>
-    post<ContributionRecord[]>(main`mobileappext/contributions/commCustId/${commCustId}`, {
-      commCustId,
-      clerkId,
-      startDate,
-      endDate,
-      module: 'PremiumScanPay',
-      status,
-    }),
-  batchreportsearch: (
-    commCustId: Id,
-    transactionId: Id | null,
-    startDate: Time,
-    endDate: Time,
-    clerkMobileNum: string,
-    kind: ReportKind,
-    contributionModule?: boolean,
-  ) =>
-    post<BatchReportTotals & Normal>(
-      main`mobileApp/scannedPaymentsBatchReport/commCustId/${commCustId}/transType/${kind}`,
-      { startDate, endDate, clerkName: null, transactionId, clerkMobileNum, ...ofKind(kind, contributionModule) },
-    ),
-  batchreportsearchpremium: (
-    commCustId: Id,
-    transactionId: Id | null,
-    startDate: Time,
-    endDate: Time,
-    clerkId: Id,
-    kind: ReportKind,
-    contributionModule?: boolean,
-  ) =>
-    post<BatchReportTotals & Premium>(
-      main`mobileApp/premiumScanPayBatchReport/commCustId/${commCustId}/transType/${kind}`,
-      { startDate, endDate, clerkName: null, transactionId, clerkId, ...ofKind(kind, contributionModule) },
-    ),
-  reportsearchfiltertransaction: (clerkMobileNum: string, ...report: FilteredReport) =>
-    filteredReport('scanandpaypayments', { clerkMobileNum }, ...report),
-  reportsearchfiltertransactionpremium: (clerkId: Id, ...report: FilteredReport) =>
-    filteredReport('premiumScanPay', { clerkId }, ...report),
+  getmyrefundslist: managerReport<RefundTotals & Normal>('scannedPaymentsManagerReport', 'clerkMobileNum'),
+  getmyrefundslistpremium: managerReport<RefundTotals & Premium>('premiumScanPayManagerReport', 'clerkId'),
+  getmycashbackrefundslist: managerReport<CashBackRefundTotals & Normal>(
+    'scannedPayCashBackManagerReport',
+    'cashBackClerkMobileNum',
+  ),
+  getmycashbackrefundslistpremium: managerReport<CashBackRefundTotals & Premium>(
+    'premiumCashBackManagerReport',
+    'clerkId',
+  ),
+  getcancelledlist: managerReport<CancelledTotal & { cancelledPayments: CancelledPayment[] }>(
+    'scanPayCancelManagerReport',
+    'clerkMobileNum',
+  ),
+  getcancelledlistpremium: managerReport<CancelledTotal & { premiumCancelPayments: CancelledPayment[] }>(
+    'premiumCancelManagerReport',
+    'clerkId',
+  ),
+  getcontriutelist: contributions('ScanAndPay', 'clerkMobileNum'),
+  getcontriutelistpremium: contributions('PremiumScanPay', 'clerkId'),
+  batchreportsearch: batchReport<Normal>('scannedPaymentsBatchReport', 'clerkMobileNum'),
+  batchreportsearchpremium: batchReport<Premium>('premiumScanPayBatchReport', 'clerkId'),
+  reportsearchfiltertransaction: filteredReport('scanandpaypayments', 'clerkMobileNum'),
+  reportsearchfiltertransactionpremium: filteredReport('premiumScanPay', 'clerkId'),
 }
