@@ -37,6 +37,13 @@ export interface ExchangeFees {
 /** An amount as it was typed or computed. */
 type Amount = number | string
 
+const exchange = (endUserId: Id, amtToExchg: Amount, kwFees: number) => ({
+  endUserId,
+  amtToExchg,
+  userLocation: userLocation(),
+  kwFees,
+})
+
 export const transferCreditsService = {
   validatingenduser: (mobileNum: string, countryCode: string) =>
     get<ReceiverCheck>(main`mobileappext/endUser/validate/${mobileNum}/countryCode/${countryCode}`),
@@ -65,19 +72,13 @@ export const transferCreditsService = {
   // credits to Sand Dollar and back
   kvtosandconv: (endUserId: Id, amtToExchg: Amount, kwFees: number, receiverDeviceNo: string, cardId: Id) =>
     post<ConversionResult>(main`mobileApp/convertKVCToSDC`, {
-      endUserId,
-      amtToExchg,
-      userLocation: userLocation(),
-      kwFees,
+      ...exchange(endUserId, amtToExchg, kwFees),
       receiverDeviceNo,
       cardId,
     }),
   sdtokv: (endUserId: Id, amtToExchg: Amount, kwFees: number, senderDeviceNo: string, cardId: Id) =>
     post<ConversionResult>(main`mobileApp/convertSDCToKVC`, {
-      endUserId,
-      amtToExchg,
-      userLocation: userLocation(),
-      kwFees,
+      ...exchange(endUserId, amtToExchg, kwFees),
       senderDeviceNo,
       cardId,
     }),
