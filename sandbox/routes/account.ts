@@ -1,6 +1,18 @@
+import type { EndUser } from '../../src/services/records'
 import { ownerOf, refuse, type Server } from '../access'
+import { person } from '../town/people'
 import { banner } from '../town/pictures'
 import { newId, tokenFor } from '../town/town'
+
+const diallingCodes: Record<string, string> = { BS: '1242', CA: '1', GB: '44', JM: '1876', US: '1' }
+
+/** A mobile number as the server writes it: digits behind the dialling code, for the countries that it knows. */
+function readNumber(typed: string, countryCode: string) {
+  const code = diallingCodes[countryCode] ?? ''
+  const digits = typed.replace(/\D/g, '').replace(/^0+/, '')
+  const own = digits.length > 9 && digits.startsWith(code) ? digits.slice(code.length) : digits
+  return { mobileNum: code + own, phnNumWithOutCode: own }
+}
 
 const menu = (entries: [label: string, link: string][]) =>
   entries.map(([lableName, redirectionLink], place) => ({
@@ -53,6 +65,46 @@ export function accountRoutes({ town, main }: Server) {
     const device = town.devices.find((known) => known.id === id && known.uuid === uuid)
     return device ? c.json({ data: [tokenFor(town, device.id, true)] }) : refuse(c, 'Not known.', 401)
   })
+
+  // registration: a code goes out to the number; whoever has it becomes, or is again, the person of that number
+  main.post('/mobileappext/endUser', async (c) => {
+    const { mobileNum, countryCode, endUserEmailAddr, endUserName } = await c.req.json<Record<string, string>>()
+    if (!mobileNum || !countryCode || !endUserEmailAddr || !endUserName) return refuse(c, 'Something is missing.')
+    const number = readNumber(mobileNum, countryCode)
+    if (number.phnNumWithOutCode.length < 7) return refuse(c, 'This mobile number is not valid.')
+    const sameAddress = town.people.find(({ user }) => user.endUserEmailAddr === endUserEmailAddr)
+    if (sameAddress && sameAddress.user.mobileNum !== number.mobileNum)
+      return refuse(c, 'This e-mail address belongs to another account.', 409)
+    const user = { ...number, countryCode, endUserEmailAddr, endUserName }
+    town.codes.unshift({ ...number, otp: String(1000 + Math.floor(Math.random() * 9000)), user })
+    return c.json({ data: [user] })
+  })
+  main.put('/mobileappext/endUser/validateOtp', async (c) => {
+    const { otpNum, uuid, ...sent } = await c.req.json<EndUser>()
+    const code = town.codes.find(({ mobileNum }) => mobileNum === sent.mobileNum)
+    if (!code || code.otp !== otpNum) return refuse(c, 'This code is not correct.')
+    town.codes = town.codes.filter(({ mobileNum }) => mobileNum !== code.mobileNum)
+    const platform = town.devices.find((device) => device.uuid === uuid)?.platform ?? 'browser'
+    let known = town.people.find(({ user }) => user.mobileNum === code.mobileNum)
+    if (!known) {
+      const { radius, selectedMonth, year, gender } = sent
+      const { mostPopularCategoriesFlag, platformNotificationsFlag, endUser_channel_view_type } = sent
+      const choices = { mostPopularCategoriesFlag, platformNotificationsFlag, endUser_channel_view_type }
+      known = person(newId('u'), code.user.endUserName!, '', { pin: undefined, questions: [] })
+      const documents = { kycStatus: 'pending', supplementalStatus: 'pending' }
+      Object.assign(known.user, code.user, { radius, selectedMonth, year, gender }, choices, documents)
+      town.people.push(known)
+    }
+    Object.assign(known.user, { uuid, platform })
+    return c.json({ data: [{ ...known.user, otpRequired: false, authToken: tokenFor(town, known.user.id, true) }] })
+  })
+  main.post('/mobileappext/illegalOTPAtempt', async (c) => {
+    town.codeLocks.push(await c.req.json())
+    return c.body(null, 204)
+  })
+  main.post('/mobileappext/pushGCMToken/endUserId/:id', (c) =>
+    ownerOf(town, c) === c.req.param('id') ? c.body(null, 204) : refuse(c, 'Not your account.', 403),
+  )
 
   // reports and jobs: the town has nothing to do for them
   for (const path of [

@@ -10,6 +10,8 @@ export interface Person {
   balance: number
   /** May pay only merchants that accept restricted credits */
   restricted?: boolean
+  /** Ids of companies */
+  favourites: string[]
 }
 
 const questions = [
@@ -17,10 +19,11 @@ const questions = [
   { question: 'In which town were you born?', answer: 'Nassau' },
 ]
 
-const person = (id: string, endUserName: string, number: string, more: Partial<Person> = {}): Person => ({
+export const person = (id: string, endUserName: string, number: string, more: Partial<Person> = {}): Person => ({
   pin: '1234',
   questions,
   balance: 250,
+  favourites: [],
   ...more,
   user: {
     id,
@@ -52,7 +55,7 @@ const person = (id: string, endUserName: string, number: string, more: Partial<P
 
 /** The people of the demo town. Their numbers and PINs stand on the control page. */
 export const people = (): Person[] => [
-  person('u1', 'Alma Rolle', '5550101'),
+  person('u1', 'Alma Rolle', '5550101', { favourites: ['k1', 'k13', 'k24'] }),
   person('u2', 'Basil Knowles', '5550102', { balance: 12.5 }),
   person('u3', 'Celia Ferguson', '5550103', { pin: undefined }),
   person('u4', 'Dario Moss', '5550104', { restricted: true }),

@@ -11,7 +11,7 @@ export const texts: Record<string, string> = {
   allowSurveysUnCheckmsg: 'You will no longer receive surveys.',
   amountlargerformvalid: 'The amount is larger than your balance allows.',
   amtgreaterthanzero: 'Please enter an amount greater than zero.',
-  AppRegistrationSuccessMessage: 'Welcome to Kelvora! You are registered.',
+  AppRegistrationSuccessMessage: 'Welcome to Kelvora! Please enter the code that we sent to your phone.',
   activeSurveys: 'The survey <b>$SURVEY-NAME</b> is open now.',
   atleastselectoneacc: 'Please select at least one account.',
   billPaymentMessage: 'Payments reach the company on the next business day.',

@@ -27,6 +27,8 @@ export interface Town {
   tokens: TokenRecord[]
   /** One-time codes that were "sent", the latest first */
   codes: { mobileNum: string; otp: string; user: EndUser }[]
+  /** Reports of code entries that were locked after too many wrong codes */
+  codeLocks: { otpReceiverEndUserMobileNum: string; otpReceiverEndUserEmailAddr: string }[]
   texts: Record<string, string>
 }
 
@@ -36,6 +38,7 @@ export const createTown = (extraCompanies = 0): Town => ({
   devices: [],
   tokens: [],
   codes: [],
+  codeLocks: [],
   texts: { ...texts },
 })
 

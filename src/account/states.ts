@@ -2,9 +2,9 @@ import { planned, state } from '../shell/states'
 
 export const accountStates = {
   home: state(() => import('./home.vue'), { title: 'Kelvora' }),
-  termsconditions: planned({ title: 'Terms & Conditions' }),
-  registration: planned({ title: 'Registration' }),
-  otp: planned({ title: 'Registration' }),
+  termsconditions: state(() => import('./termsconditions.vue'), { title: 'Terms & Conditions' }),
+  registration: state(() => import('./registration.vue'), { title: 'Registration' }),
+  otp: state(() => import('./otp.vue'), { title: 'Registration' }),
   profile: planned({ title: 'My Profile', user: true }),
   settings: planned({ title: 'Settings' }),
   mynotifications: planned({ title: 'My Notifications' }),

@@ -1,3 +1,4 @@
+import { countrySourcelist } from '../rules/countries'
 import { countryLookups } from '../services/outside'
 import { context } from './context'
 import { preferences } from './preferences'
@@ -21,4 +22,11 @@ export function findCountry() {
       },
       () => {},
     )
+}
+
+/** The country of the home dashboard: the one that the user picked, else the device's. */
+export function chooseDashboardCountry() {
+  const code = preferences.settabsCountrycode || context.Countrycode
+  context.Countrycodefornewlook = code
+  context.countryName = countrySourcelist.find((country) => country.code === code)?.name ?? context.countryName
 }

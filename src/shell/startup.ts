@@ -1,13 +1,12 @@
 import { readDevice } from '../platform/device'
 import { lifecycle } from '../platform/lifecycle'
 import { speech } from '../platform/speech'
-import { countrySourcelist } from '../rules/countries'
 import { flurryService } from '../services/flurryservice'
 import { registerService } from '../services/registerservice'
 import { AppVersion } from '../settings'
 import { pressBack } from './back'
 import { context } from './context'
-import { findCountry } from './country'
+import { chooseDashboardCountry, findCountry } from './country'
 import { alert } from './dialogs'
 import { listen } from './events'
 import { log, silenceConsole } from './log'
@@ -123,8 +122,7 @@ export async function deviceReady() {
   findCountry()
   silenceConsole()
 
-  context.Countrycodefornewlook = preferences.settabsCountrycode || context.Countrycode
-  context.countryName = countrySourcelist.find(({ code }) => code === context.Countrycodefornewlook)?.name
+  chooseDashboardCountry()
   flurryService.init(AppVersion)
   registerService.dynamicsliders().then(
     (pictures) => (context.sliderimagess = pictures),

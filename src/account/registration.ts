@@ -1,0 +1,57 @@
+import { computed, reactive, ref } from 'vue'
+import type { EndUser } from '../services/records'
+import { registerService } from '../services/registerservice'
+import { context } from '../shell/context'
+import { alert } from '../shell/dialogs'
+import { failureText, unanswered } from '../shell/failures'
+import { go } from '../shell/go'
+import { preferences } from '../shell/preferences'
+import { once, whileOpen } from '../shell/screen'
+
+export const isEmail = (text = '') => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text.trim())
+
+/** The form with which a visitor asks for a code; its record is a user only once that code was accepted. */
+export function registration() {
+  const here = whileOpen()
+  const User = reactive<EndUser>({ radius: '100.00 Miles' })
+  const submitted = ref(false)
+  const errors = computed(() => ({
+    endUserName: User.endUserName?.trim() ? '' : 'Please enter your name',
+    countryCode: User.countryCode ? '' : 'Please choose your country',
+    mobileNum: /^\+?[\d\s()-]{6,20}$/.test(User.mobileNum ?? '') ? '' : 'Please enter your mobile number',
+    endUserEmailAddr: isEmail(User.endUserEmailAddr) ? '' : 'Please enter your e-mail address',
+  }))
+  const shownErrors = computed(() => (submitted.value ? errors.value : undefined))
+
+  const RegisterUser = once(async () => {
+    submitted.value = true
+    // whoever registers enters the wallet's PIN again
+    preferences.STATUS = '0'
+    if (Object.values(errors.value).some(Boolean)) return
+    if (Number(User.year ?? 0) > new Date().getFullYear()) return alert('You entered wrong year, please check once')
+
+    const pending: EndUser = {
+      ...User,
+      uuid: context.DeviceInfo?.uuid,
+      mostPopularCategoriesFlag: context.ChangemostPopularCategoriesStatusNoregister,
+      platformNotificationsFlag: context.PushNotificationflagNoregister,
+      endUser_channel_view_type: context.Endusergridviewflag,
+    }
+    const { mobileNum = '', countryCode = '', endUserEmailAddr = '', endUserName = '' } = pending
+    try {
+      const { data } = await here(
+        registerService.registerWithOTP(mobileNum, countryCode, endUserEmailAddr, endUserName),
+      )
+      pending.mobileNum = data?.[0]?.mobileNum ?? mobileNum
+      await go('otp', {}, { context: { CURRENT_USER: pending } })
+    } catch (error) {
+      if (!unanswered(error)) {
+        context.CURRENT_USER = undefined
+        delete preferences.LOGGED_USER
+      }
+      await alert(failureText(error))
+    }
+  })
+
+  return { User, errors: shownErrors, RegisterUser }
+}

@@ -1,0 +1,33 @@
+import { ref } from 'vue'
+import { aboutService } from '../services/aboutservice'
+import { context } from '../shell/context'
+import { chooseDashboardCountry, findCountry } from '../shell/country'
+import { log } from '../shell/log'
+import { preferences } from '../shell/preferences'
+import { busyWhile } from '../shell/screen'
+import { loadSections } from '../shell/sections'
+
+/** The terms, with which every registration starts: with fresh tries for its code. */
+export function termsconditions() {
+  const TermsAndCond = ref('')
+  const failed = ref(false)
+  const loading = busyWhile()
+
+  async function load() {
+    failed.value = false
+    try {
+      TermsAndCond.value = (await loading.during(aboutService.getAllTextData('TermsAndCond'))).alertMsg
+    } catch {
+      log.error('no terms and conditions')
+      failed.value = true
+    }
+  }
+
+  Object.assign(context, { ifcompanysearch: false, ifnocompanysearch: true, CategorySearch: '' })
+  Object.assign(preferences, { Counvalue: '0', blockCounvalue: '0' })
+  findCountry()
+  chooseDashboardCountry()
+  loadSections().catch(() => log.error('no footer for the terms'))
+  void load()
+  return { TermsAndCond, failed, loading, load }
+}

@@ -1,0 +1,10 @@
+/** How far away companies may be that a person wants to hear of, as user records write it. */
+export const RadiusVal = [
+  '5.00 Miles',
+  '25.00 Miles',
+  '50.00 Miles',
+  '100.00 Miles',
+  '500.00 Miles',
+  '8500.00 Miles',
+  'ALL',
+]

@@ -1,0 +1,149 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import type { Sandbox } from '../sandbox/server'
+import { otp } from '../src/account/otp'
+import { registration } from '../src/account/registration'
+import { termsconditions } from '../src/account/termsconditions'
+import { lifecycle } from '../src/platform/lifecycle'
+import { http } from '../src/services/http'
+import { context } from '../src/shell/context'
+import { current, go } from '../src/shell/go'
+import { preferences } from '../src/shell/preferences'
+import { registerDeviceRecord, signedIn, user } from '../src/shell/session'
+import { answerDialogs, openScreen, openTown } from './town'
+
+const rosie = {
+  endUserName: 'Rosie Cartwright',
+  countryCode: 'BS',
+  mobileNum: '555 0199',
+  endUserEmailAddr: 'rosie@example.com',
+}
+const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
+
+let town: Sandbox
+let told: string[]
+
+beforeEach(async () => {
+  vi.useFakeTimers()
+  town = await openTown()
+  told = answerDialogs()
+  await registerDeviceRecord('push-1')
+  openScreen(termsconditions).close()
+})
+afterEach(() => vi.useRealTimers())
+
+async function fillIn(record: object = rosie) {
+  await go('registration')
+  const { screen, close } = openScreen(registration)
+  Object.assign(screen.User, record)
+  await screen.RegisterUser()
+  close()
+}
+
+describe('the registration form', () => {
+  test('sends four fields and hands the whole record on for the code', async () => {
+    await fillIn({ ...rosie, year: new Date().getFullYear() })
+    expect(current.name).toBe('otp')
+    expect(town.town.codes).toMatchObject([{ mobileNum: '12425550199' }])
+    expect(context.CURRENT_USER).toMatchObject({
+      ...rosie,
+      mobileNum: '12425550199',
+      radius: '100.00 Miles',
+      uuid: 'test-device',
+      platformNotificationsFlag: true,
+    })
+    expect([signedIn(), preferences.LOGGED_USER]).toEqual([false, undefined])
+  })
+
+  test.each([
+    ['without a name', { endUserName: ' ' }, []],
+    ['with half an e-mail address', { endUserEmailAddr: 'rosie@' }, []],
+    ['with a year to come', { year: new Date().getFullYear() + 1 }, ['You entered wrong year, please check once']],
+  ])('sends nothing %s', async (_, wrong, words) => {
+    preferences.STATUS = '1'
+    await fillIn({ ...rosie, ...wrong })
+    expect([current.name, town.town.codes, told]).toEqual(['registration', [], words])
+    expect(preferences.STATUS).toBe('0')
+  })
+
+  test('passes a refusal on in the words of the server, and nobody is signed in', async () => {
+    await fillIn({ ...rosie, endUserEmailAddr: 'alma@example.com' })
+    expect(told).toEqual(['This e-mail address belongs to another account.'])
+    expect([current.name, context.CURRENT_USER]).toEqual(['registration', undefined])
+  })
+})
+
+describe('the code screen', () => {
+  const enter = async (screen: ReturnType<typeof otp>, code = '0') => {
+    screen.OTPCode.value = code
+    await screen.Verify()
+  }
+  const open = async () => {
+    await fillIn()
+    return openScreen(otp)
+  }
+  const rightCode = () => town.town.codes[0]!.otp
+
+  test('signs the person in, reports the device, and starts the jobs for a new user', async () => {
+    const { screen, close } = await open()
+    town.calls.length = 0
+    await enter(screen, rightCode())
+    close()
+    expect(current.name).toBe('categories')
+    expect(user()).toMatchObject({ endUserName: rosie.endUserName, mobileNum: '12425550199' })
+    expect(JSON.parse(preferences.LOGGED_USER!)).toMatchObject({ id: user()!.id, otpRequired: false })
+    expect(http.token).toBe(user()!.authToken!.token)
+    expect([preferences.coupons, preferences.Position]).toEqual(['OTP', 'Success'])
+    expect(town.calls.at(-1)).toContain('pushGCMToken')
+    await pass(1900)
+    expect(town.calls.join()).not.toContain('updateUUIdDetails')
+    await pass(100)
+    expect(town.calls.join()).toMatch(/updateUUIdDetails.*instantSurveys.*withRespectToCommCustId/)
+    await pass(2000)
+    expect(town.calls.at(-1)).toContain('instantAdvancedNotifications')
+  })
+
+  test('closes for 15 minutes after three wrong codes, then gives three fresh tries', async () => {
+    const { screen } = await open()
+    for (const _ of [1, 2, 3]) await enter(screen)
+    expect(told).toEqual(Array(3).fill('Please enter the correct OTP'))
+    town.calls.length = 0
+    await enter(screen, rightCode())
+    await pass(0)
+    expect(told[3]).toBe(town.town.texts.validateotpstoppinginterval)
+    expect(town.calls.join()).not.toContain('validateOtp')
+    expect(town.town.codeLocks).toMatchObject([{ otpReceiverEndUserMobileNum: '12425550199' }])
+    expect([screen.countdown.value, screen.closed.value, context.TimerOn]).toEqual(['15:00', true, true])
+    await pass(14 * 60_000 + 59_000)
+    expect([screen.countdown.value, context.TimerOn]).toEqual(['00:01', true])
+    await pass(1000)
+    expect([screen.countdown.value, screen.closed.value, context.TimerOn]).toEqual(['', false, false])
+    for (const _ of [1, 2]) await enter(screen)
+    await enter(screen, rightCode())
+    expect(signedIn()).toBe(true)
+  })
+
+  test('blocks and ends the app on the tap after the third lock', async () => {
+    const exit = vi.spyOn(lifecycle, 'exit').mockResolvedValue()
+    const { screen } = await open()
+    for (let lock = 0; lock < 3; lock++) {
+      for (let tap = 0; tap < 4; tap++) await enter(screen)
+      await pass(15 * 60_000)
+    }
+    for (let tap = 0; tap < 3; tap++) await enter(screen)
+    expect(exit).not.toHaveBeenCalled()
+    await enter(screen)
+    await pass(0)
+    expect(told.at(-1)).toBe(town.town.texts.validateotpblockmessage)
+    expect([exit.mock.calls.length, preferences.blockCounvalue, town.town.codeLocks.length]).toEqual([1, '4', 4])
+    exit.mockRestore()
+  })
+
+  test('does not count a try that never reached the server', async () => {
+    const { screen } = await open()
+    town.faults.push({ match: 'validateOtp', fail: 'offline', times: 4 })
+    for (const _ of [1, 2, 3, 4]) await enter(screen, rightCode())
+    expect([told.length, told.join()]).toEqual([4, expect.not.stringContaining('OTP')])
+    await enter(screen, rightCode())
+    expect(signedIn()).toBe(true)
+  })
+})
