@@ -1,9 +1,9 @@
 import { planned } from '../shell/states'
 
 export const channelStates = {
-  Donate: planned<{ name: string }>({ wallet: 'Donate' }),
-  BillPayment: planned<{ name: string }>(),
-  BillPaymentthirdpartyAccountverify: planned<{ name: string }>(),
+  Donate: planned<{ name: string }>({ user: true, wallet: 'Donate' }),
+  BillPayment: planned<{ name: string }>({ user: true, wallet: 'BillPayment' }),
+  BillPaymentthirdpartyAccountverify: planned<{ name: string }>({ user: true, wallet: 'BillPayment' }),
   commcustevents: planned<{ ID: string; EventName: string; publicId: string; ticketCost?: string }>({
     title: 'Events',
   }),

@@ -1,8 +1,77 @@
-import { log } from '../shell/log'
-import { goByName, isOpenable } from '../shell/go'
+import { watch } from 'vue'
+import { current, goByName, registerPrompt } from '../shell/go'
+import { clearHighlight } from '../shell/menus'
+import { spinner } from '../shell/screen'
+import { signedIn } from '../shell/session'
+import { menuLinks, type LinkHost, type Marks } from './hosts'
+import { linkKinds, plainLinks, type LinkRow } from './kinds'
+import { parseLink, type ParsedLink } from './parse'
+import { pause, type Tap, type TappedItem } from './roads'
 
-/** Opens a link of server data. */
-export async function Internallink(link: string) {
-  if (isOpenable(link)) await goByName(link)
-  else log.warn('a link that opens nothing')
+/** Silences the link that was followed last. */
+let supersede = () => {}
+
+/** A link is wanted until the user taps another one or leaves the screen. */
+function whileWanted() {
+  supersede()
+  let wanted = true
+  const over = new Promise<void>((resolve) => {
+    const stop = watch(
+      () => current.opened,
+      () => supersede(),
+      { flush: 'sync' },
+    )
+    supersede = () => {
+      wanted = false
+      stop()
+      resolve()
+    }
+  })
+  return { wanted: () => wanted, over }
+}
+
+const opens = (state: string, params: object = {}): LinkRow => ({ open: () => ({ state, params }) })
+
+/** What a link takes, its values, and what it hands over whatever it opens. */
+function rowOf(link: ParsedLink, { lacks, marksOf }: LinkHost): { row?: LinkRow; values?: string[]; marks?: Marks } {
+  if ('kind' in link)
+    return lacks?.includes(link.kind)
+      ? {}
+      : { row: linkKinds[link.kind], values: link.values, marks: marksOf?.[link.kind] }
+  if (link.ID !== undefined) return { row: opens(link.state, { ID: link.ID }) }
+  return { row: plainLinks.get(link.state) ?? opens(link.state), marks: { IndivudualCommcustId: '' } }
+}
+
+/** Opens what a link names. Resolves with what is left to tell or to ask where it opens nothing. */
+async function follow(link: ParsedLink, tap: Tap): Promise<(() => unknown) | undefined> {
+  const { row, values = [], marks } = rowOf(link, tap.host)
+  if (!row) return
+  const needsUser = typeof row.user === 'function' ? row.user(values[0]!) : row.user
+  if (needsUser && !tap.registered) return () => registerPrompt()
+
+  const outcome = await row.open(values as Parameters<LinkRow['open']>[0], tap)
+  if (typeof outcome === 'function') return outcome
+  if (!outcome || !tap.wanted()) return
+  const all = { ...tap.host.marks, ...outcome.preferences, ...marks }
+  const preferences = Object.fromEntries(Object.entries(all).filter(([, value]) => value !== undefined))
+  await goByName(outcome.state, outcome.params as Record<string, unknown>, { preferences, context: outcome.context })
+}
+
+/**
+ * Follows a link of server data, as the place that holds it would have it: opens its screen, or asks a visitor to
+ * register, or says why it cannot be opened. A broken link does nothing. Resolves once there is nothing left to do;
+ * a newer link, or leaving the screen, silences the one before.
+ */
+export async function Internallink(link: string, host: LinkHost = menuLinks, item?: TappedItem) {
+  const { wanted, over } = whileWanted()
+  const parsed = parseLink(link)
+  if (!parsed) return
+  const tap: Tap = { host, item, wanted, registered: (host.registered ?? signedIn)() }
+  const followed = Promise.race([follow(parsed, tap), over])
+  const limit = host.busyFor && pause(host.busyFor)
+  await (host.busy ?? spinner).during(limit ? Promise.race([followed, limit]) : followed)
+
+  const tell = await followed
+  if (wanted()) await tell?.()
+  if (wanted() && host.highlights) clearHighlight()
 }

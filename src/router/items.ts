@@ -1,9 +1,10 @@
 import type { DashboardItem } from '../services/records'
-import { externalLinknew } from '../shell/root'
+import { openExternal } from './external'
+import { menuLinks } from './hosts'
 import { Internallink } from './internallink'
 
 /** Follows the link of an item that the server lays out. */
-export function followItem(item: DashboardItem) {
-  if (item.linkType === 'external') return externalLinknew(item.linkValue, item.lableName)
-  if (item.linkType === 'internal') return Internallink(item.linkValue)
+export async function followItem(item: DashboardItem, host = menuLinks, event = item.lableName) {
+  if (item.linkType === 'external') await openExternal(item.linkValue, { event })
+  if (item.linkType === 'internal') await Internallink(item.linkValue, host, item)
 }

@@ -1,8 +1,5 @@
 import { getCurrentScope, onScopeDispose } from 'vue'
-import { inAppBrowser } from '../platform/browser'
 import { speech } from '../platform/speech'
-import { eventPage, flurryService } from '../services/flurryservice'
-import { outside } from '../settings'
 import { context } from './context'
 import { dismissDialogs, openMessage } from './dialogs'
 import { raise } from './events'
@@ -70,16 +67,4 @@ export async function surveylaetsmessage(text: string) {
   await openMessage({ title, html: text, buttons: ['OK'] })
   dismissDialogs()
   afterwards?.()
-}
-
-/** A web address may lack its scheme only where it names none: "javascript:" and its like are refused. */
-const opensPage = (link: string) => link.includes('http') && !/^\s*(?!https?:)[a-z][a-z0-9+.-]*:/i.test(link)
-
-/** Opens a web link; a text that is none opens a map of where the user is. */
-export function externalLinknew(link: string, event?: string) {
-  if (event) flurryService.logEvent(event, eventPage(link))
-  if (opensPage(link)) return inAppBrowser.open(link)
-  if (link.includes('http')) return log.warn('a link of another kind was refused')
-  const place = `${context.CurrentLatitude ?? 0}+${context.CurrentLongitude ?? 0}`
-  return inAppBrowser.open(`${outside.mapPage}maps?layer=t/z=12/data=!5m1!1e1&t=m&q=loc:${place}`)
 }

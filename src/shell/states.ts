@@ -42,8 +42,10 @@ type ParamsOf<K extends StateName> = StateTable[K] extends State<infer P> ? P : 
 /** Parameters as a screen finds them: they may always be missing or empty. */
 export type Received<K extends StateName> = Partial<ParamsOf<K>>
 
-/** Texts may also be given as numbers or flags, which become their text on the way. */
-type Given<P> = { [N in keyof P]: P[N] extends string | undefined ? P[N] | string | number | boolean | null : P[N] }
+/** Texts may also be given as numbers or flags, which become their text on the way, or as nothing. */
+type Given<P> = {
+  [N in keyof P]: P[N] extends string | undefined ? P[N] | string | number | boolean | null | undefined : P[N]
+}
 export type Sent<K extends StateName> = Given<ParamsOf<K>>
 
 /** What the next screen reads, written in the moment in which the change of screen is certain. */

@@ -1,0 +1,27 @@
+import { inAppBrowser } from '../platform/browser'
+import { eventPage, flurryService } from '../services/flurryservice'
+import { outside } from '../settings'
+import { context } from '../shell/context'
+import { log } from '../shell/log'
+
+export interface ExternalOptions {
+  /** The event under which the opening is counted */
+  event?: string
+  /** Latitude and longitude of the map, where it does not show the device as it stands now */
+  position?: [number, number]
+}
+
+/** The link itself, or the web address among its words. No other scheme ever opens. */
+const addressIn = (link: string) => (/^\s*https?:/.test(link) ? link.trim() : /\shttps?:\/\/\S+/.exec(link)?.[0].trim())
+
+const mapAt = ([latitude, longitude]: [number, number]) =>
+  `${outside.mapPage}maps?layer=t/z=12/data=!5m1!1e1&t=m&q=loc:${latitude}+${longitude}`
+
+/** Opens a link that leads out of the app; a text without "http" opens a map of where the device is. */
+export async function openExternal(link: string, { event, position }: ExternalOptions = {}) {
+  if (event) flurryService.logEvent(event, eventPage(link))
+  const here = position ?? [context.CurrentLatitude ?? 0, context.CurrentLongitude ?? 0]
+  const address = link.includes('http') ? addressIn(link) : mapAt(here)
+  if (!address) return log.warn('a link that leads nowhere')
+  await inAppBrowser.open(address).catch((reason: unknown) => log.warn('a page could not be opened', reason))
+}

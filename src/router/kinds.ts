@@ -1,0 +1,380 @@
+import type { Id } from '../rules/ids'
+import { categoriesService, type FavouriteProbe } from '../services/categoriesservice'
+import type { ImageChannelItem } from '../services/customer/company'
+import { customerservice } from '../services/customerservice'
+import type { PublicChannel } from '../services/records'
+import { alert, confirm } from '../shell/dialogs'
+import { registerPrompt } from '../shell/go'
+import { endUserId } from '../shell/session'
+import type { LinkKind } from './parse'
+import { companyName, ifAnswered, to, type Outcome, type Tap } from './roads'
+import { surveyLink } from './surveys'
+
+type PaidCompany = Awaited<ReturnType<typeof customerservice.commcustdetailsbyidforscanndpaypremium>>
+
+declare module '../shell/context' {
+  interface AppContext {
+    /** The company of an event, a donation or a bill that a link opened, and the channel that was chosen */
+    CustomerId: Id | undefined
+    Customername: string | undefined
+    DonateTypeid: Id | undefined
+    BillpaymentTypeid: Id | undefined
+    /** Bills go to an outside biller */
+    BillThirdPartyAPI: boolean
+    /** The account at which the company takes Sand Dollar; empty when it has none */
+    sandDollarIdentifier: string
+    /** The company that is paid, the channel that it is paid through, and its whole record */
+    CompanyName: string | undefined
+    CompanyNamescope: string | undefined
+    PubliChandata: PublicChannel | null | undefined
+    BillpaymentOBJ: PublicChannel | null | undefined
+    PublicScanpaydata: PaidCompany | undefined
+    /** The company that scan and pay opens for; "premium" for its premium point of sale, else empty */
+    CommcustID: Id | undefined
+    TypeofPOS: string
+    /** The pictures of one image channel */
+    IMAGECHANNEL: ImageChannelItem[] | undefined
+    ImageChannelsdata: ImageChannelItem[] | undefined
+    /** The company of a text channel, and its record */
+    CouumcstName: string | undefined
+    Publicchannelstext: PublicChannel | undefined
+    /** The company whose advertisements or notifications, or whose coupons, a link opened */
+    GraphicCustomername: string | undefined
+    CouponCustomername: string | undefined
+    /** Title of the list of companies that offer one type of channel */
+    Apppagechannelname: string | undefined
+  }
+}
+declare module '../shell/preferences' {
+  interface Preferences {
+    /** "Entered": a link opened the screen, which takes its company from the context */
+    FromDashboard: string
+    FromDashboardEvents: string
+    FromDashboardDonate: string
+    FromDashboardBillpayment: string
+    FromDashboardCategory: string
+    FromDashboardcustgraphiccoupons: string
+    FromDashboardcustcoupons: string
+    FromDashboardcustnotifications: string
+    /** "enteredfromdashboard": a link opened a list */
+    Dashbaord: string
+    individualnotficationCommcustid: string
+    /** "entered" and "commcust": a link opened a picture of an image channel */
+    ImageChannelFullview: string
+    IndivudualImagechannel: string
+    /** Company and channel of the point of sale that a link opened */
+    ffFinalcommcustID: string
+    ffFinalID: string
+  }
+}
+
+/** What following a link takes. */
+export interface LinkRow {
+  /** A visitor is asked to register first; where that depends on the company, it gets the first value */
+  user?: true | ((company: string) => boolean)
+  /** Gets as many values as the kind reads */
+  open: (values: [string, string, string, string, string, string], tap: Tap) => Outcome | Promise<Outcome>
+}
+
+/** A payment leads back to the company's page. The PIN screen, if it must come first, marks itself. */
+const payment = { WalletInnerpage: '', Pagefrom: 'customerdetails' }
+
+const scanAndPay = (TypeofPOS: string, IndivudualAllCoupon: string): LinkRow => ({
+  user: true,
+  open: ([name, company]) =>
+    to(
+      'scanandpaypage',
+      { name, commcustid: company },
+      {
+        preferences: { IndivudualAllCoupon, IndivudualCommcustId: company, ...payment },
+        context: { TypeofPOS, CommcustID: company },
+      },
+    ),
+})
+
+interface CompanyList {
+  state: 'custgraphiccoupons' | 'custcoupons' | 'custnotifications'
+  /** Title of the platform's own list */
+  platform: string
+  /** Whether the user may see a company's list */
+  probe: (endUserId: Id, company: Id) => Promise<FavouriteProbe>
+  what: string
+  nameField: 'GraphicCustomername' | 'CouponCustomername'
+}
+
+/** A list of what a company or the platform has sent; some companies show it only to those who favour them. */
+const companyList = ({ state, platform, probe, what, nameField }: CompanyList): LinkRow => ({
+  user: (company) => company !== 'all',
+  async open([company, fromPlatform]) {
+    const flagged = state === 'custnotifications'
+    if (flagged && fromPlatform !== 'true' && fromPlatform !== 'false') return
+    const preferences = { Dashbaord: 'enteredfromdashboard' }
+    if (company === 'all')
+      return to(
+        state,
+        { ID: company, custName: platform },
+        { preferences, context: { GraphicCustomername: undefined } },
+      )
+
+    const answer = await ifAnswered(probe(endUserId()!, company))
+    if (!answer) return
+    const name = await companyName(company)
+    if (answer.message === 'pleasemakeFAV')
+      return name === undefined ? undefined : () => alert(`Please Make favourite this ${name} to see the ${what}`)
+    return to(
+      state,
+      { ID: company, custName: name, ...(flagged && { IsFromPA: fromPlatform }) },
+      {
+        preferences: {
+          ...preferences,
+          [`FromDashboard${state}`]: 'Entered',
+          Dashbaordnotification: 'enteredfromdashboardnotification',
+          individualnotficationCommcustid: company,
+        },
+        context: { [nameField]: name },
+      },
+    )
+  },
+})
+
+/** What each kind of link opens, and what it hands over. Nothing of another company may remain in what it hands over. */
+export const linkKinds: Record<LinkKind, LinkRow> = {
+  'imagefull-': {
+    async open([company, picture, type, index, label, channel]) {
+      const [name, pictures] = await Promise.all([
+        companyName(company),
+        ifAnswered(customerservice.getAllCustomerIndividualImageChannelData(channel, company)),
+      ])
+      return to(
+        'imagefull',
+        {
+          comcustId: company,
+          CommcustName: name,
+          ID: picture,
+          Type: type,
+          Index: index,
+          LabelName: label,
+          ChannelId: channel,
+        },
+        {
+          preferences: {
+            ImageChannelFullview: 'entered',
+            IndivudualImagechannel: 'commcust',
+            IndivudualCommcustId: company,
+          },
+          context: { IMAGECHANNEL: pictures, ImageChannelsdata: pictures },
+        },
+      )
+    },
+  },
+  'imagechannel-': {
+    open: async ([company, type, label, channel]) =>
+      to(
+        'imagechannel',
+        { ID: company, Name: await companyName(company), Type: type, LabelName: label, ChannelIdv: channel },
+        { preferences: { IndivudualAllCoupon: 'commcust', IndivudualCommcustId: company } },
+      ),
+  },
+  'textpublicchannel-': {
+    async open([company, channel, name, text]) {
+      const [CouumcstName, Publicchannelstext] = await Promise.all([
+        companyName(company),
+        ifAnswered(customerservice.GETPublichChanneldata(channel)),
+      ])
+      return to(
+        'textpublicchannel',
+        { ID: channel, Name: name, Text: text },
+        {
+          preferences: { IndivudualAllCoupon: 'commcust', IndivudualCommcustId: company },
+          context: { CouumcstName, Publicchannelstext },
+        },
+      )
+    },
+  },
+  'sevicechannel-': {
+    open: async ([company, channel, label]) =>
+      to(
+        'sevicechannel',
+        { ID: company, Name: await companyName(company), Type: '', Labelname: label, ObjId: channel },
+        { preferences: { IndivudualAllCoupon: 'commcust', IndivudualCommcustId: company } },
+      ),
+  },
+  'commcustevents-': {
+    user: true,
+    open: async ([company, channel, name]) =>
+      to(
+        'commcustevents',
+        { ID: company, EventName: name, publicId: channel, ticketCost: '' },
+        {
+          preferences: {
+            IndivudualAllCoupon: 'commcust',
+            FromDashboardEvents: 'Entered',
+            IndivudualCommcustId: company,
+          },
+          context: { CustomerId: company, Customername: await companyName(company) },
+        },
+      ),
+  },
+  'AppPagechannels-': {
+    open([type], { item }) {
+      const title = item?.lableName ?? item?.commCustName
+      if (title === undefined) return
+      return to(
+        'appapgechannelslistpage',
+        { type },
+        {
+          preferences: { IndivudualAllCoupon: '', FromDashboard: 'Entered' },
+          context: { Apppagechannelname: title },
+        },
+      )
+    },
+  },
+  'TabItems-': {
+    open: ([tabid]) =>
+      to('tabitemslistpage', { tabid }, { preferences: { IndivudualAllCoupon: '', FromDashboard: 'Entered' } }),
+  },
+  'commcustlist-': {
+    // the list loads the category by itself
+    open: ([ID], { registered }) =>
+      to(
+        registered ? 'commericalcustomers' : 'commericalcustomersList',
+        { ID },
+        { preferences: { Dashbaord: 'enteredfromdashboard', FromDashboardCategory: 'Entered' } },
+      ),
+  },
+  'mcommercedashboard-': {
+    async open([company]) {
+      const name = await companyName(company)
+      if (name === undefined) return
+      return to(
+        'mcommercedashboard',
+        { commcustid: company, CommCutname: name },
+        {
+          preferences: {
+            IndivudualAllCoupon: '',
+            FromDashboard: 'Entered',
+            IndivudualCommcustId: company,
+            EcommerceIndivudualCommcustId: company,
+            EcommerceIndivudualCommcustname: name,
+          },
+        },
+      )
+    },
+  },
+  'scanandpaypos-': {
+    user: true,
+    open: ([company, channel]) =>
+      to(
+        'scanandpayposlist',
+        { commcustid: company, publicchannelid: channel },
+        {
+          preferences: {
+            IndivudualAllCoupon: 'advancecommcust',
+            IndivudualCommcustId: company,
+            ...payment,
+            ffFinalcommcustID: company,
+            ffFinalID: channel,
+          },
+        },
+      ),
+  },
+  'scanandpaypage-': scanAndPay('', 'commcust'),
+  'prescanandpaypage-': scanAndPay('premium', 'advancecommcust'),
+  'Donate-': {
+    user: true,
+    open: async ([company, channel, name]) =>
+      to(
+        'Donate',
+        { name },
+        {
+          preferences: { IndivudualAllCoupon: 'commcust', FromDashboardDonate: 'Entered', ...payment },
+          context: { CustomerId: company, Customername: await companyName(company), DonateTypeid: channel },
+        },
+      ),
+  },
+  'BillPayment-': {
+    // no `user`: the state asks a visitor to register, once it is known that bills can be paid here
+    async open([company, channel, name]) {
+      const record = await ifAnswered(customerservice.commcustdetailsbyidforscanndpaypremium(company, 'BillPayment'))
+      if (!record) return
+      const { commCustName, publicChannel, sandDollarIdentifier = '' } = record
+      const elsewhere = publicChannel?.thirdPartyPayment === true
+      return to(
+        elsewhere ? 'BillPaymentthirdpartyAccountverify' : 'BillPayment',
+        { name },
+        {
+          preferences: { IndivudualAllCoupon: 'commcust', FromDashboardBillpayment: 'Entered', ...payment },
+          context: {
+            CustomerId: company,
+            Customername: commCustName,
+            CompanyName: commCustName,
+            CompanyNamescope: commCustName,
+            BillpaymentTypeid: channel,
+            PubliChandata: publicChannel,
+            BillpaymentOBJ: publicChannel,
+            PublicScanpaydata: record,
+            BillThirdPartyAPI: elsewhere,
+            sandDollarIdentifier,
+          },
+        },
+      )
+    },
+  },
+  'custgraphiccoupons-': companyList({
+    state: 'custgraphiccoupons',
+    platform: 'Platform Advertisements',
+    probe: categoriesService.GettingCommcustFavstatus,
+    what: 'Graphic Advertisements',
+    nameField: 'GraphicCustomername',
+  }),
+  'custcoupons-': companyList({
+    state: 'custcoupons',
+    platform: 'Platform Coupons',
+    probe: categoriesService.CouponGettingCommcustFavstatus,
+    what: 'Coupons',
+    nameField: 'CouponCustomername',
+  }),
+  'custnotifications-': companyList({
+    state: 'custnotifications',
+    platform: 'Platform Push Notifications',
+    probe: categoriesService.PushGettingCommcustFavstatus,
+    what: 'Push Notifications',
+    nameField: 'GraphicCustomername',
+  }),
+  'IndividualAllsurvey-': { user: (company) => company !== 'Global', open: surveyLink },
+}
+
+const search: LinkRow = {
+  open: (_, { registered }) => to(registered ? 'advancedcustomersearch' : 'advancedsearch', {}),
+}
+
+const scanAnyCode: LinkRow = {
+  open: (_, { registered, host }) =>
+    registered
+      ? to('scanandpay', { name: 'Scan and Pay' }, { preferences: payment })
+      : () => registerPrompt(host.registerToPay),
+}
+const registration: LinkRow = {
+  open: (_, { registered, host }) =>
+    registered ? () => confirm(host.alreadyRegistered ?? 'You have already registered') : to('termsconditions', {}),
+}
+const forUsers = [
+  'allcampaigns',
+  'orderslistpage',
+  'profile',
+  'Homecategories',
+  'wallet',
+  'transfercredits',
+  'alltypetransactions',
+  'mytickets',
+  'favouritecustomers',
+] as const
+
+/** Links that are just the name of a state, where there is more to them than opening it. */
+export const plainLinks = new Map<string, LinkRow>([
+  ...forUsers.map((state) => [state, { user: true, open: () => to(state, {}) }] as const),
+  ['advancedsearch', search],
+  ['advancedcustomersearch', search],
+  ['scanandpay', scanAnyCode],
+  ['termsconditions', registration],
+])

@@ -1,0 +1,46 @@
+import type { Id } from '../rules/ids'
+import { categoriesService } from '../services/categoriesservice'
+import { log } from '../shell/log'
+import type { HandOver, Sent, StateName } from '../shell/states'
+import type { LinkHost } from './hosts'
+
+/** What was tapped: an item of the dashboard, or a tile behind one. */
+export interface TappedItem {
+  lableName?: string
+  commCustName?: string
+}
+
+/** One link that is being followed. */
+export interface Tap {
+  host: LinkHost
+  item?: TappedItem
+  /** Somebody is signed in */
+  registered: boolean
+  /** False once the user has tapped another link or left the screen */
+  wanted: () => boolean
+}
+
+export interface Destination extends HandOver {
+  state: string
+  params: object
+}
+
+/** Where a link leads, or what the user is told or asked instead; nothing when it leads nowhere. */
+export type Outcome = Destination | (() => unknown) | undefined
+
+export const to = <K extends StateName>(state: K, params: Sent<K>, handOver: HandOver = {}): Destination => ({
+  state,
+  params,
+  ...handOver,
+})
+
+/** A reply, or nothing where the link can do without it. */
+export const ifAnswered = <T>(reply: Promise<T>) =>
+  reply.catch((reason: unknown) => {
+    log.warn('a look-up for a link failed', reason)
+    return undefined
+  })
+
+export const pause = (milliseconds: number) => new Promise<void>((resolve) => setTimeout(resolve, milliseconds))
+
+export const companyName = async (id: Id) => (await ifAnswered(categoriesService.CommcustIdForName(id)))?.message

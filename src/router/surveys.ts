@@ -1,0 +1,93 @@
+import { sameId } from '../rules/ids'
+import { clockTime, monthNames } from '../rules/dates'
+import { customerservice } from '../services/customerservice'
+import type { SurveyDetails } from '../services/customer/surveys'
+import { context } from '../shell/context'
+import { log } from '../shell/log'
+import { surveylaetsmessage } from '../shell/root'
+import { endUserId, user } from '../shell/session'
+import { plain } from '../ui/sanitise'
+import { companyName, ifAnswered, pause, to, type Outcome, type Tap } from './roads'
+
+declare module '../shell/context' {
+  interface AppContext {
+    /** The survey that is being opened, with its texts and questions */
+    Allsurveydata: SurveyDetails | undefined
+  }
+}
+declare module '../shell/preferences' {
+  interface Preferences {
+    /** The company whose surveys are on show: its id or "Global", and its name or "Platform" */
+    AllIndividualSurvyesCommcustId: string
+    AllIndividualSurvyesCommcustName: string
+  }
+}
+
+/** "5/Mar/2019" and "2:07 PM" */
+const moment = (seconds: number) => {
+  const date = new Date(seconds * 1000)
+  return { day: `${date.getDate()}/${monthNames[date.getMonth()]}/${date.getFullYear()}`, time: clockTime(date) }
+}
+
+/** Why a survey cannot be answered now; undefined when there is nothing to say. */
+function whyNot(details: SurveyDetails, company: { name: string; favourite?: boolean } | undefined) {
+  const { isAnswered, status, surveyName } = details
+  if (isAnswered === 'yes') return 'Survey Completed'
+  if (isAnswered === 'no' && status === 'Scheduled') {
+    const { day, time } = moment(details.surveyStartDate)
+    const end = company?.favourite === false ? '.Please Make Favourite' : '.'
+    return `Survey : ${plain(surveyName)}  starts on ${day} at  ${time}. Please check after  ${day} ${time}${end}`
+  }
+  if (isAnswered === 'no' && status === 'Expired') {
+    const { day, time } = moment(details.surveyEndDate)
+    return `Survey : ${plain(surveyName)} expired on ${day}  ${time}`
+  }
+  if (company)
+    return company.favourite === false && `Please Make favourite ${plain(company.name)} then you will get Survey!`
+  if (!user())
+    return (
+      context.PushNotificationflagNoregister === false &&
+      'Please go to “Settings” in the menu and select “Platform Notifications'
+    )
+  return (
+    user()?.endUserSurveyOptFlag === false &&
+    (isAnswered === 'no' ? 'Please check your  Survey flag  in  settings!' : 'Please check your  Survey settings!')
+  )
+}
+
+const tell = (text: string | false | undefined): Outcome => (text ? () => surveylaetsmessage(text) : undefined)
+
+/** Opens a survey that can be answered now, else says why not; where that cannot be found out, the company's surveys. */
+export async function surveyLink([company, survey]: string[], { registered, wanted, host }: Tap): Promise<Outcome> {
+  const CommcustId = company!
+  const ofPlatform = CommcustId === 'Global'
+  const me = endUserId()!
+  const favourite = ofPlatform ? undefined : ifAnswered(customerservice.getcommcustfavstatus(CommcustId, me))
+  const name = ofPlatform ? 'Platform' : await companyName(CommcustId)
+  if (name === undefined) return to('IndividualAllsurvey', { CommcustId, CommcustName: name })
+
+  const preferences = { AllIndividualSurvyesCommcustId: CommcustId, AllIndividualSurvyesCommcustName: name }
+  const list = to('IndividualAllsurvey', { CommcustId, CommcustName: name }, { preferences })
+  if (survey === 'all') return list
+  try {
+    const [details, links] = await Promise.all([
+      customerservice.getSurveydetailswithid(survey!, me),
+      registered ? undefined : customerservice.getSuverydataforLinks(me),
+    ])
+    if (!details.survey) return tell(whyNot(details, ofPlatform ? undefined : { name, favourite: await favourite }))
+    const entry = links?.data.find(({ surveyId }) => sameId(surveyId, survey))
+    if (!registered && entry?.isRegistrationRequired !== 'no')
+      return tell(
+        entry?.isRegistrationRequired === 'yes' ? 'Please register to complete this survey' : 'Survey Completed',
+      )
+    if (!wanted()) return
+    const { db_Allglobalsurveyfactory } = await import('../DB_factories/progress')
+    db_Allglobalsurveyfactory.GCM_AddSurvey(details)
+    if (!(await db_Allglobalsurveyfactory.HasCampaigns())) return list
+    if (host.surveyDelay) await pause(host.surveyDelay)
+    return to('globalsurvey', { CommcustId }, { preferences, context: { Allsurveydata: details } })
+  } catch (reason) {
+    log.warn('a linked survey could not be opened', reason)
+    return list
+  }
+}
