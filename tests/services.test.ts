@@ -3,6 +3,7 @@ import { shopTime } from '../src/rules/dates'
 import { campaignservice, type AwardedCoupon } from '../src/services/campaignservice'
 import { categoriesService } from '../src/services/categoriesservice'
 import { couponservice } from '../src/services/couponservice'
+import { customerservice } from '../src/services/customerservice'
 import { ecommerceService } from '../src/services/ecommerceservice'
 import { paymentservice } from '../src/services/paymentservice'
 import { registerService } from '../src/services/registerservice'
@@ -72,6 +73,15 @@ const order: ShopOrder = {
   vatTaxCharged: 0,
   subtotal: 1200,
 }
+
+const none = undefined
+const cashBackOnly: Parameters<typeof customerservice.scanandpaypost> =
+  // prettier-ignore
+  [0.55, 0.04, 20.59, 20, true, 'u1', 'k1', 0, 0, 3, 'ch1', 'Lunch', none, none, false, []]
+const bill =
+  // prettier-ignore
+  [1, 2, '2024-03-07', '09:05:07', 'u1', 'k1', 'ch1', '102.50', none, 'Cable', none, none, 'Ana', '12345678', '100', '2.50',
+   'ch2', 'kvCredits', 'sand1'] as const
 
 /** Calls that choose their variant or compute their body: who calls what, and what the main server gets. */
 test.each<[string, object, () => unknown, string, object?]>([
@@ -164,6 +174,102 @@ test.each<[string, object, () => unknown, string, object?]>([
       userLocation: [25, -77],
     },
   ],
+  [
+    'a page of a category, on a route that the server takes from the same table',
+    user,
+    () => customerservice.getAllCustomersallafterreg('c1', 'u1', 25, -77, '3.00 ', 2, 150, '', 'DistanceOrder', 'all'),
+    'POST mobileApp/afterReg/categoryId/c1/25/-77/country/all/3.00%20/endUserId/u1?page=2&limit=150',
+    { commCustName: '', order: 'DistanceOrder' },
+  ],
+  [
+    'cash back without a purchase',
+    located,
+    () => customerservice.premiumscanandpaypost(...cashBackOnly),
+    'POST mobileApp/premiumScanPayment',
+    {
+      cashBackPayment: true,
+      cashBackAmt: 20,
+      cashBackKWFees: 0.55,
+      cashBackVatAmt: 0.04,
+      paymentAmtWithCashBack: 20.59,
+      endUserId: 'u1',
+      commCustId: 'k1',
+      publicChannelId: 'ch1',
+      description: 'Lunch',
+      netAmount: 0,
+      shareAmount: 0,
+      kwFees: 0,
+      premiumPayment: false,
+      userLocation: [25, -77],
+      contributionModule: false,
+      contributes: [],
+    },
+  ],
+  [
+    'a bill at an outside biller: amounts as numbers, the last channel, the position of the device',
+    located,
+    () => customerservice.billpaymentsthirdparty('2024-3-7 9:05:7', '12345678', 'Ana', 'Nassau', ...bill),
+    'POST mobileApp/billpayments',
+    {
+      paymentType: 'kvCredits',
+      receiverDeviceNo: 'sand1',
+      paymentDate: '2024-03-07',
+      paymentTime: '09:05:07',
+      userId: 'u1',
+      commCustId: 'k1',
+      publicChannelId: 'ch2',
+      paymentAmount: 102.5,
+      labelName: 'Cable',
+      accountName: 'Ana',
+      accountNumber: '12345678',
+      actualBillpayment: 100,
+      kwFees: 2.5,
+      userLocation: [25, -77],
+      epayActNum: '12345678',
+      epayPayActName: 'Ana',
+      epayLocation: 'Nassau',
+      cableBahamasPay: true,
+      epayDtTime: '2024-3-7 9:05:7',
+    },
+  ],
+  [
+    'a batch report of cancelled payments',
+    user,
+    () => customerservice.batchreportsearch('k1', null, 1, 2, 'all', 'cancelled', false),
+    'POST mobileApp/scannedPaymentsBatchReport/commCustId/k1/transType/cancelled',
+    {
+      startDate: 1,
+      endDate: 2,
+      clerkName: null,
+      transactionId: null,
+      clerkMobileNum: 'all',
+      cashBackPayment: false,
+      status: 'cancelled',
+    },
+  ],
+  ...(
+    [
+      ['transaction', 'transaction', 'updatedDate', { cashBackPayment: false, contributionModule: true }],
+      ['refund', 'refund', 'createdDtTime', { cashBackPayment: false }],
+      ['cashback', 'transaction', 'updatedDate', { cashBackPayment: true }],
+      ['cancelled', 'transaction', 'updatedDate', { cashBackPayment: false, status: 'cancelled' }],
+    ] as const
+  ).map(([kind, list, orderBy, ofKind]): [string, object, () => unknown, string, object] => [
+    `a filtered report of kind ${kind}`,
+    user,
+    () => customerservice.reportsearchfiltertransactionpremium('e1', 'k1', 0, 1000, null, 1, 2, 'Ana', kind, true),
+    `POST mobileApp/premiumScanPay/commCustId/k1/transType/${list}?page=0&limit=1000&order=desc&orderBy=${orderBy}`,
+    {
+      startDate: 1,
+      endDate: 2,
+      clerkName: null,
+      transactionId: null,
+      endUserMobileNum: null,
+      endUserName: 'Ana',
+      clerkId: 'e1',
+      ...ofKind,
+    },
+  ]),
   [
     'coupons, by who is signed in and not by the id',
     user,

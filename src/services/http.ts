@@ -42,6 +42,26 @@ export const main = addressUnder(BaseURL)
 export const voter = addressUnder(VoterBaseURL)
 export const shop = addressUnder(EcommerceBaseURL)
 
+type Names<Route extends string> = Route extends `${string}:${infer Name}/${infer Rest}`
+  ? Name | Names<Rest>
+  : Route extends `${string}:${infer Name}`
+    ? Name
+    : never
+
+/** A route of `routes.ts` with its names filled in; values that it does not name follow as the query. */
+export function fill<Route extends string>(
+  route: Route,
+  values: Record<Names<Route>, string | number> & Record<string, string | number>,
+): Address {
+  const query = Object.keys(values).filter((name) => !route.split('/').includes(`:${name}`))
+  const whole = route.slice(1) + query.map((name, place) => `${place ? '&' : '?'}${name}=:${name}`).join('')
+  // fixed pieces and names take turns
+  const parts = whole.split(/:(\w+)/)
+  const pieces = parts.filter((_, place) => place % 2 === 0)
+  const names = parts.filter((_, place) => place % 2)
+  return main(pieces as unknown as TemplateStringsArray, ...names.map((name) => values[name]))
+}
+
 /** The session's part in every request. */
 export const http = {
   /** Sent as `AuthRegToken`: empty until the first token reply. */

@@ -1,10 +1,8 @@
-import { main, type Address } from './http'
-
 /**
  * Routes that the app and its server both take from here, by the name of the call that uses them.
- * The call fills one in:       get<boolean>(addressOf(routes.getcommcustfavstatus, { commCustId, endUserId }))
+ * The call fills one in:       get<boolean>(fill(routes.getcommcustfavstatus, { commCustId, endUserId }))
  * the sandbox listens to it:   main.get(routes.getcommcustfavstatus, (c) => c.json(… c.req.param('endUserId') …))
- * All are GET, but for those marked otherwise.
+ * All are GET, but for those marked otherwise. The file imports nothing, since the sandbox runs without the app.
  */
 export const routes = {
   // company records and channels
@@ -68,23 +66,3 @@ export const routes = {
   getblockstatusofcommcust: '/mobileappext/chat/blockStatus/:commCustId/:endUserId',
   getcommcutchatcountcount: '/mobileappext/chat/unreadCount/:endUserId/:commCustId',
 } as const
-
-type Value = string | number
-type Names<Route extends string> = Route extends `${string}:${infer Name}/${infer Rest}`
-  ? Name | Names<Rest>
-  : Route extends `${string}:${infer Name}`
-    ? Name
-    : never
-
-/** The route with its names filled in; values that it does not name follow as the query. */
-export function addressOf<Route extends string>(
-  route: Route,
-  values: Record<Names<Route>, Value> & Record<string, Value>,
-): Address {
-  const query = Object.keys(values).filter((name) => !route.split('/').includes(`:${name}`))
-  const whole = route.slice(1) + query.map((name, place) => `${place ? '&' : '?'}${name}=:${name}`).join('')
-  const [first, ...rest] = whole.split(/:(\w+)/)
-  const pieces = [first, ...rest.filter((_, place) => place % 2)]
-  const names = rest.filter((_, place) => place % 2 === 0)
-  return main(pieces as unknown as TemplateStringsArray, ...names.map((name) => values[name]))
-}

@@ -1,7 +1,7 @@
 import type { Id } from '../../rules/ids'
-import { get, main, post, put, unread } from '../http'
+import { fill, get, main, post, put, unread } from '../http'
 import type { CommCustSummary, Envelope, Picture } from '../records'
-import { addressOf, routes } from '../routes'
+import { routes } from '../routes'
 
 /** One company address on the map of a category. */
 export interface CommCustMapPoint {
@@ -49,7 +49,7 @@ export const companies = {
   makeAsUnFavarote: (endUserId: Id, favCCIds: Id[]) =>
     put<void>(main`mobileappext/endUserFavoirtes/remove`, { endUserId, favCCIds }, unread),
   getAllFavarouteCustomersNew: (endUserId: Id) =>
-    get<Envelope<CommCustSummary>>(addressOf(routes.getAllFavarouteCustomersNew, { endUserId })),
+    get<Envelope<CommCustSummary>>(fill(routes.getAllFavarouteCustomersNew, { endUserId })),
 
   // companies of a category
   getAllCustomersallafterreg: (
@@ -65,7 +65,7 @@ export const companies = {
     countryCode: string,
   ) =>
     post<Envelope<CommCustSummary>>(
-      addressOf(routes.getAllCustomersallafterreg, {
+      fill(routes.getAllCustomersallafterreg, {
         categoryId,
         latitude,
         longitude,
@@ -220,8 +220,8 @@ export const companies = {
     post<{ message: string }>(main`mobileApp/commcustext/mobile/commCustDetails`, { commCustName }),
   /** The banners of the weather screen; a country without any of its own has those of "Default". */
   getWeatherBannerImages: (country: string, place: 'top' | 'bottom') =>
-    get<Envelope<WeatherBanner>>(addressOf(routes.getWeatherBannerImages, { country, place })),
-  getAllCustomersCount: () => get<number>(addressOf(routes.getAllCustomersCount, {})),
+    get<Envelope<WeatherBanner>>(fill(routes.getWeatherBannerImages, { country, place })),
+  getAllCustomersCount: () => get<number>(fill(routes.getAllCustomersCount, {})),
 
   /** Merchants that accept restricted credits; without a name all of them. */
   getrestrictedcomapnieslist: (

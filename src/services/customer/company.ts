@@ -1,7 +1,7 @@
 import type { Id } from '../../rules/ids'
-import { get, main, post, unread } from '../http'
+import { fill, get, main, post, unread } from '../http'
 import type { CompanyAddress, Envelope, Picture, PublicChannel } from '../records'
-import { addressOf, routes } from '../routes'
+import { routes } from '../routes'
 
 /** A way to contact a company; the field that belongs to its type is filled. */
 export interface CommunicationChannel {
@@ -110,28 +110,28 @@ export interface ClickCount {
 /** One company's page: its record, its channels, and what the user may do there. */
 export const company = {
   getCustomerWithFavsadvanceNew: (commCustId: Id, endUserId: Id) =>
-    get<CommCust>(addressOf(routes.getCustomerWithFavsadvanceNew, { commCustId, endUserId })),
+    get<CommCust>(fill(routes.getCustomerWithFavsadvanceNew, { commCustId, endUserId })),
   /** The same record, for a visitor. */
   getAllCustomersNewindividual: (commCustId: Id) =>
-    get<CommCust>(addressOf(routes.getAllCustomersNewindividual, { commCustId })),
+    get<CommCust>(fill(routes.getAllCustomersNewindividual, { commCustId })),
   getcommcustfavstatus: (commCustId: Id, endUserId: Id) =>
-    get<boolean>(addressOf(routes.getcommcustfavstatus, { commCustId, endUserId })),
+    get<boolean>(fill(routes.getcommcustfavstatus, { commCustId, endUserId })),
   getmcommstorestatus: (commCustId: Id, type: 'ecommerce') =>
-    get<ShopStatus>(addressOf(routes.getmcommstorestatus, { commCustId, type })),
+    get<ShopStatus>(fill(routes.getmcommstorestatus, { commCustId, type })),
 
   // channels
   getAllCustomerPublicChannelData: (commCustId: Id) =>
-    get<PublicChannel[]>(addressOf(routes.getAllCustomerPublicChannelData, { commCustId })),
+    get<PublicChannel[]>(fill(routes.getAllCustomerPublicChannelData, { commCustId })),
   GETPublichChanneldata: (publicChannelId: Id) =>
-    get<PublicChannel>(addressOf(routes.GETPublichChanneldata, { publicChannelId })),
+    get<PublicChannel>(fill(routes.GETPublichChanneldata, { publicChannelId })),
   getAllCustomerImageChannelData: (commCustId: Id) =>
-    get<ImageChannel[]>(addressOf(routes.getAllCustomerImageChannelData, { commCustId })),
+    get<ImageChannel[]>(fill(routes.getAllCustomerImageChannelData, { commCustId })),
   getAllCustomerIndividualImageChannelData: (channelId: Id, commCustId: Id) =>
-    get<ImageChannelItem[]>(addressOf(routes.getAllCustomerIndividualImageChannelData, { commCustId, channelId })),
+    get<ImageChannelItem[]>(fill(routes.getAllCustomerIndividualImageChannelData, { commCustId, channelId })),
   getAllCustomerserviceChannelData: (commCustId: Id) =>
-    get<ServiceChannel[]>(addressOf(routes.getAllCustomerserviceChannelData, { commCustId })),
+    get<ServiceChannel[]>(fill(routes.getAllCustomerserviceChannelData, { commCustId })),
   getAllCustomerserviceChannelDataWithchannel: (channelId: Id, commCustId: Id) =>
-    get<ServiceChannelItem[]>(addressOf(routes.getAllCustomerserviceChannelDataWithchannel, { commCustId, channelId })),
+    get<ServiceChannelItem[]>(fill(routes.getAllCustomerserviceChannelDataWithchannel, { commCustId, channelId })),
 
   // the user's rights; a failure means none
   getStatusofadmin: (phnNumWithOutCode: string, commCustId: Id) =>
@@ -147,7 +147,7 @@ export const company = {
 
   // counted taps: the earlier counts, and the next one
   getAllCount: (endUserId: Id, categoryId: Id, commCustId: Id) =>
-    get<ClickCount[]>(addressOf(routes.getAllCount, { endUserId, categoryId, commCustId })),
+    get<ClickCount[]>(fill(routes.getAllCount, { endUserId, categoryId, commCustId })),
   getcountofapppage: (
     endUserId: Id,
     commCustId: Id,
@@ -163,7 +163,7 @@ export const company = {
     ),
   getAllChannelsCount: (endUserId: Id, categoryId: Id, commCustId: Id) =>
     get<(ClickCount & { publicChannelId: Id })[]>(
-      addressOf(routes.getAllChannelsCount, { endUserId, categoryId, commCustId }),
+      fill(routes.getAllChannelsCount, { endUserId, categoryId, commCustId }),
     ),
   getcountofchannels: (
     endUserId: Id,

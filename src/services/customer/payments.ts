@@ -1,7 +1,7 @@
 import type { Id } from '../../rules/ids'
-import { del, get, main, post, put, unread, type Address } from '../http'
+import { del, fill, get, main, post, put, unread, type Address } from '../http'
 import type { AmountChoice, Envelope, Picture, PublicChannel, TransactionRecord } from '../records'
-import { addressOf, routes } from '../routes'
+import { routes } from '../routes'
 import { userLocation } from '../sender'
 
 /** The answer to a payment; a refusal is an answer too. */
@@ -206,20 +206,19 @@ type Bill = BillPayment extends [...infer Bill, unknown, unknown] ? Bill : never
 export const payments = {
   // scan and pay
   /** `data` of the reply is the JSON text of a `ScanPayCode`. */
-  scanandpaydecypition: (code: string) => post<{ data: string }>(addressOf(routes.scanandpaydecypition, {}), { code }),
+  scanandpaydecypition: (code: string) => post<{ data: string }>(fill(routes.scanandpaydecypition, {}), { code }),
   /** The first entry of the reply is the merchant's company id. */
   merchantcodevalidation: (merchantCode: string) =>
-    get<Envelope<Id>>(addressOf(routes.merchantcodevalidation, { merchantCode })),
+    get<Envelope<Id>>(fill(routes.merchantcodevalidation, { merchantCode })),
   commcustdetailsbyidforscanndpay: (commCustId: Id) =>
-    get<ScanPayMerchant>(addressOf(routes.commcustdetailsbyidforscanndpay, { commCustId })),
+    get<ScanPayMerchant>(fill(routes.commcustdetailsbyidforscanndpay, { commCustId })),
   commcustdetailsbyidforscanndpaypremium: (commCustId: Id, type: 'prescanAndPay' | 'BillPayment') =>
-    get<ScanPayMerchant>(addressOf(routes.commcustdetailsbyidforscanndpaypremium, { commCustId, type })),
-  getcashbackmetadata: (commCustId: Id) =>
-    get<ContributionItem[]>(addressOf(routes.getcashbackmetadata, { commCustId })),
+    get<ScanPayMerchant>(fill(routes.commcustdetailsbyidforscanndpaypremium, { commCustId, type })),
+  getcashbackmetadata: (commCustId: Id) => get<ContributionItem[]>(fill(routes.getcashbackmetadata, { commCustId })),
   /** The limit is on while `daysLimit` is above 0. */
-  totalcashbacklimit: () => get<{ daysLimit: number; maxAmt: number }[]>(addressOf(routes.totalcashbacklimit, {})),
+  totalcashbacklimit: () => get<{ daysLimit: number; maxAmt: number }[]>(fill(routes.totalcashbacklimit, {})),
   toatlcashackrestrictionamt: (endUserId: Id, kind: 'all') =>
-    get<number>(addressOf(routes.toatlcashackrestrictionamt, { endUserId, kind })),
+    get<number>(fill(routes.toatlcashackrestrictionamt, { endUserId, kind })),
   scanandpaypost: scanAndPay(main`mobileApp/createScannedPayment`, 'scannedPayment'),
   premiumscanandpaypost: scanAndPay(main`mobileApp/premiumScanPayment`, 'premiumPayment'),
 
@@ -270,11 +269,11 @@ export const payments = {
     })
   },
   Allbillpaymentsaccounts: (endUserId: Id) =>
-    get<SavedBillerAccount[]>(addressOf(routes.Allbillpaymentsaccounts, { endUserId })),
+    get<SavedBillerAccount[]>(fill(routes.Allbillpaymentsaccounts, { endUserId })),
   epaycablebahamasverify: (commCustId: Id, accountNumber: Id) =>
-    get<BillerAccountDetails>(addressOf(routes.epaycablebahamasverify, { commCustId, accountNumber })),
+    get<BillerAccountDetails>(fill(routes.epaycablebahamasverify, { commCustId, accountNumber })),
   /** Takes the saved record's id, not the account's number. */
-  epaycablebahamasaccountdelete: (id: Id) => del<void>(addressOf(routes.epaycablebahamasaccountdelete, { id }), unread),
+  epaycablebahamasaccountdelete: (id: Id) => del<void>(fill(routes.epaycablebahamasaccountdelete, { id }), unread),
 
   // events and their tickets
   getCommcustEvents: (commCustId: Id) => get<CompanyEvent[]>(main`mobileappext/commCustEvents/${commCustId}/status`),

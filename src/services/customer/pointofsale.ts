@@ -1,8 +1,8 @@
 import type { Id } from '../../rules/ids'
 import { context } from '../../shell/context'
-import { get, main, post, put, unread } from '../http'
+import { fill, get, main, post, put, unread } from '../http'
 import type { Picture } from '../records'
-import { addressOf, routes } from '../routes'
+import { routes } from '../routes'
 import { userLocation } from '../sender'
 
 /** The point of sale that a company offers to the signed-in member of its staff. */
@@ -235,11 +235,11 @@ export const pointOfSale = {
     post<PosChannel>(main`mobileApp/validatePOSDevice`, { mobNumber, commCustId }),
   getallposmemberslist: (commCustId: Id, posId: Id) =>
     get<{ mobNumber: string; endUserName: string; role: string }[]>(
-      addressOf(routes.getallposmemberslist, { commCustId, posId }),
+      fill(routes.getallposmemberslist, { commCustId, posId }),
     ),
   getallposmemberslistpremium: (commCustId: Id, posId: Id) =>
     get<{ empId: Id; empName: string; role: string; position: number }[]>(
-      addressOf(routes.getallposmemberslistpremium, { commCustId, posId }),
+      fill(routes.getallposmemberslistpremium, { commCustId, posId }),
     ),
 
   // premium employees
@@ -256,25 +256,23 @@ export const pointOfSale = {
     put<void>(main`mobileApp/premiumPOSMem/logout`, { empId, commCustId, onlinestatus: false }, unread),
   /** Who is signed in on the phone with that number; nobody is an empty list. */
   loginuserdetailspremium: (mobileNum: string, commCustId: Id) =>
-    get<PremiumEmployee[]>(addressOf(routes.loginuserdetailspremium, { mobileNum, commCustId })),
+    get<PremiumEmployee[]>(fill(routes.loginuserdetailspremium, { mobileNum, commCustId })),
   getpremiumempidget: (empId: Id, commCustId: Id) =>
     get<{ role: string; onlineStatus: boolean; status: string; empName: string }>(
-      addressOf(routes.getpremiumempidget, { empId, commCustId }),
+      fill(routes.getpremiumempidget, { empId, commCustId }),
     ),
 
   // payments received
-  postransactiongetbyid: (commCustId: Id) =>
-    get<PosTransaction[]>(addressOf(routes.postransactiongetbyid, { commCustId })),
+  postransactiongetbyid: (commCustId: Id) => get<PosTransaction[]>(fill(routes.postransactiongetbyid, { commCustId })),
   postransactiongetbyidpremium: (commCustId: Id) =>
-    get<PosTransaction[]>(addressOf(routes.postransactiongetbyidpremium, { commCustId })),
+    get<PosTransaction[]>(fill(routes.postransactiongetbyidpremium, { commCustId })),
   postransactiongetbyidwithlimit: paymentPages('scannedPaymentRefundsWithLimit'),
   postransactiongetbyidwithlimitpremium: paymentPages('refundPremiumScannedPaymentWithLimit'),
   searchfiltertransaction: paymentSearch('scanandpaypayments'),
   searchfiltertransactionpremium: paymentSearch('premiumScanPay'),
-  scanandpayrefundlist: (commCustId: Id) =>
-    get<PosTransaction[]>(addressOf(routes.scanandpayrefundlist, { commCustId })),
+  scanandpayrefundlist: (commCustId: Id) => get<PosTransaction[]>(fill(routes.scanandpayrefundlist, { commCustId })),
   scanandpayrefundlistpremium: (commCustId: Id) =>
-    get<PosTransaction[]>(addressOf(routes.scanandpayrefundlistpremium, { commCustId })),
+    get<PosTransaction[]>(fill(routes.scanandpayrefundlistpremium, { commCustId })),
 
   // processing, cancelling and refunding one
   putfortransactioneditpos: (transactionId: Id, categories: string[]) =>

@@ -1,7 +1,7 @@
 import type { Id } from '../../rules/ids'
-import { get, unread } from '../http'
+import { fill, get, unread } from '../http'
 import type { Envelope, Picture } from '../records'
-import { addressOf, routes } from '../routes'
+import { routes } from '../routes'
 
 export interface SurveyQuestionRecord {
   id: Id
@@ -71,17 +71,16 @@ export interface SurveyChannel {
 export const surveys = {
   getSuverydataforLinks: (endUserId: Id) =>
     get<Envelope<{ surveyId: Id; isRegistrationRequired: 'yes' | 'no' }>>(
-      addressOf(routes.getSuverydataforLinks, { endUserId }),
+      fill(routes.getSuverydataforLinks, { endUserId }),
     ),
   getSurveydetailswithid: (surveyId: Id, endUserId: Id) =>
-    get<SurveyDetails>(addressOf(routes.getSurveydetailswithid, { surveyId, endUserId })),
+    get<SurveyDetails>(fill(routes.getSurveydetailswithid, { surveyId, endUserId })),
   getSurveycampaigndata: (endUserId: Id) =>
-    get<Envelope<SurveyEntry>>(addressOf(routes.getSurveycampaigndata, { endUserId })),
-  getSurveychaneeldata: (commCustId: Id) =>
-    get<SurveyChannel[]>(addressOf(routes.getSurveychaneeldata, { commCustId })),
-  getNewsurveyinfo: (commCustId: Id) => get<Envelope<ListedSurvey>>(addressOf(routes.getNewsurveyinfo, { commCustId })),
+    get<Envelope<SurveyEntry>>(fill(routes.getSurveycampaigndata, { endUserId })),
+  getSurveychaneeldata: (commCustId: Id) => get<SurveyChannel[]>(fill(routes.getSurveychaneeldata, { commCustId })),
+  getNewsurveyinfo: (commCustId: Id) => get<Envelope<ListedSurvey>>(fill(routes.getNewsurveyinfo, { commCustId })),
   getenduseransweredsurveyinfo: (endUserId: Id, commCustId: Id) =>
-    get<Envelope<ListedSurvey>>(addressOf(routes.getenduseransweredsurveyinfo, { endUserId, commCustId })),
+    get<Envelope<ListedSurvey>>(fill(routes.getenduseransweredsurveyinfo, { endUserId, commCustId })),
   getsurveywithendusrcommcustid: (endUserId: Id, commCustId: Id) =>
-    get<void>(addressOf(routes.getsurveywithendusrcommcustid, { endUserId, commCustId }), unread),
+    get<void>(fill(routes.getsurveywithendusrcommcustid, { endUserId, commCustId }), unread),
 }
