@@ -2,10 +2,10 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { position, type Fix, type FixError } from '../src/platform/position'
 import { GetDistance, GetDistanceWithUnits } from '../src/rules/distances'
 import { context } from '../src/shell/context'
-import { awaitPosition, distancefactory, locateOnce } from '../src/shell/position'
+import { awaitPosition, distancefactory, locateOnce, watchPosition } from '../src/shell/position'
 import { preferences } from '../src/shell/preferences'
 import { readAddress, readWeather } from '../src/shell/weather'
-import { nassau, openTown } from './town'
+import { answerDialogs, nassau, openTown } from './town'
 
 let watches: { fix: (fix: Fix) => void; error: (error: FixError) => void; running: boolean }[]
 const fix = (accuracy: number) => watches.at(-1)!.fix({ ...nassau, accuracy })
@@ -89,4 +89,27 @@ test('an address names its places from the end; missing parts become unset', asy
   await readAddress(25, -77)
   expect(context).toMatchObject({ country: ' Bahamas', state: ' New Providence', city: ' Nassau', Area: 'Bay Street' })
   expect(context.AreaLoccation).toBeUndefined()
+})
+
+test.each([
+  ['opens the settings', true, 1],
+  ['leaves it at that', false, 0],
+])('with location off a screen that needs it asks each time, and %s', async (_, answer, opened) => {
+  position.isOn = async () => false
+  position.openSettings = vi.fn(async () => {})
+  const told = answerDialogs(answer, answer)
+  await watchPosition()
+  await watchPosition()
+  expect(told).toEqual([expect.stringMatching(/^Your GPS is switched off/), expect.any(String)])
+  expect(position.openSettings).toHaveBeenCalledTimes(opened * 2)
+  expect(watches).toHaveLength(0)
+})
+
+test('screens share one watch, which ends with the first good fix', async () => {
+  await watchPosition()
+  await watchPosition()
+  fix(20.1)
+  expect([watches.length, watches[0]!.running, context.CurrentLatitude]).toEqual([1, true, undefined])
+  fix(20)
+  expect([watches[0]!.running, context.CurrentLatitude]).toEqual([false, nassau.latitude])
 })

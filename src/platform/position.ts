@@ -21,6 +21,8 @@ export interface FixError {
 
 export interface PositionService {
   isOn(): Promise<boolean>
+  askPermission(): Promise<void>
+  /** The device's own page on which location is switched on. */
   openSettings(): Promise<void>
   current(options?: FixOptions): Promise<Fix>
   /** Reports until the returned function is called. */
@@ -36,9 +38,14 @@ const phone: PositionService = {
       () => false,
     )
   },
-  async openSettings() {
+  async askPermission() {
     const { Geolocation } = await import('@capacitor/geolocation')
     await Geolocation.requestPermissions()
+  },
+  async openSettings() {
+    const { AndroidSettings, IOSSettings, NativeSettings } = await import('capacitor-native-settings')
+    // iOS lets an app open no page but its own
+    await NativeSettings.open({ optionAndroid: AndroidSettings.Location, optionIOS: IOSSettings.App })
   },
   async current(options) {
     const { Geolocation } = await import('@capacitor/geolocation')
@@ -58,6 +65,8 @@ const phone: PositionService = {
 
 const browser: PositionService = {
   isOn: async () => 'geolocation' in navigator,
+  // a browser asks by itself
+  askPermission: async () => {},
   openSettings: async () => {},
   current: (options) =>
     new Promise((resolve, reject) =>
@@ -74,6 +83,7 @@ let standing: Fix = { latitude: 25.0782, longitude: -77.3431, accuracy: 8 }
 const walkers = new Set<(fix: Fix) => void>()
 const standIn: PositionService = {
   isOn: async () => true,
+  askPermission: async () => {},
   openSettings: async () => {},
   current: async () => standing,
   watch(_, onFix) {

@@ -20,6 +20,8 @@ export interface ModalOptions {
   marker?: 'ChannelEmail' | 'Nocredits'
   /** The dialog stays when the screen changes beneath it */
   stays?: boolean
+  /** A tap beside the dialog does not close it */
+  firm?: boolean
 }
 
 /** A text, which may hold markup of the server, with its buttons; the last one is the way out. */

@@ -1,6 +1,8 @@
-import { position, type Fix } from '../platform/position'
+import { getCurrentScope, onScopeDispose } from 'vue'
+import { position, type Fix, type FixOptions } from '../platform/position'
 import { GetDistance, GetDistanceWithUnits } from '../rules/distances'
 import { context } from './context'
+import { confirm } from './dialogs'
 import { log } from './log'
 import { preferences } from './preferences'
 
@@ -58,34 +60,69 @@ function endWatch() {
   stopWatch = undefined
 }
 
+/** Undefined when the device does not say. */
+async function locationIsOn() {
+  try {
+    return await position.isOn()
+  } catch (error) {
+    log.error('The following error occurred: ', error)
+    return undefined
+  }
+}
+
 /**
  * Calls once with the next fix of 20 m or better. The app has one watch: whoever needs a position joins it or starts
  * it again. Nothing happens while location services are off. Returns how to leave it.
  */
 export async function awaitPosition(onFix: (fix: Fix) => void): Promise<() => void> {
   const leave = () => void waiting.delete(onFix)
-  try {
-    if (!(await position.isOn())) return leave
-  } catch (error) {
-    log.error('The following error occurred: ', error)
-    return leave
-  }
+  if (!(await locationIsOn())) return leave
   waiting.add(onFix)
   if (!stopWatch) startWatch()
   return leave
 }
 
-/** Asks once, whatever the accuracy. Without an answer an earlier run's fix still counts as "located". */
-export async function locateOnce(): Promise<Fix | undefined> {
+const locationOff =
+  'Your GPS is switched off and this will limit some functionality in the app - would you like to open the Settings page to turn it ON?'
+
+/**
+ * What a screen that works with the device's position does on opening: it keeps the watch running until a good fix
+ * arrives, or offers the location settings while location is off. With `warmUp` the receiver is asked once before.
+ */
+export async function watchPosition({ warmUp }: { warmUp?: FixOptions } = {}) {
+  const on = await locationIsOn()
+  if (on) {
+    if (warmUp) position.current(warmUp).catch(() => {})
+    if (!stopWatch) startWatch()
+  } else if (on === false && (await confirm(locationOff, { title: 'Open Location Settings?' })))
+    await position.openSettings()
+}
+
+function take(fix: Fix) {
+  context.PositionValue = fix
+  located(fix)
+}
+/** Without an answer an earlier run's fix still counts as "located". */
+function takeNone() {
+  context.PositionValue = preferences.CurrentPositionValues
+}
+
+/** Asks once, whatever the accuracy. */
+export async function locateOnce(options?: FixOptions): Promise<Fix | undefined> {
   try {
-    const fix = await position.current()
-    context.PositionValue = fix
-    located(fix)
+    const fix = await position.current(options)
+    take(fix)
     return fix
   } catch {
-    context.PositionValue = preferences.CurrentPositionValues
+    takeNone()
     return undefined
   }
+}
+
+/** Follows the device, whatever the accuracy, until the screen closes. */
+export function followPosition() {
+  const stop = position.watch({ enableHighAccuracy: true }, take, takeNone)
+  if (getCurrentScope()) onScopeDispose(stop)
 }
 
 let asked = false
