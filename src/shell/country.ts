@@ -1,7 +1,9 @@
-import { countrySourcelist } from '../rules/countries'
+import { countrySourcelist, type CountryEntry } from '../rules/countries'
 import { countryLookups } from '../services/outside'
 import { context } from './context'
+import { log } from './log'
 import { preferences } from './preferences'
+import { dashboardCountry, loadSections } from './sections'
 
 declare module './context' {
   interface AppContext {
@@ -10,23 +12,33 @@ declare module './context' {
   }
 }
 
-/** Finds the device's country by its internet address; a look-up that fails changes nothing. */
-export function findCountry() {
-  for (const look of countryLookups)
-    look().then(
-      (code) => {
-        if (!code) return
-        context.Countrycode = code
-        context.weatherCountryCode = code
-        preferences.currentcountycode = code
-      },
-      () => {},
-    )
-}
-
 /** The country of the home dashboard: the one that the user picked, else the device's. */
 export function chooseDashboardCountry() {
-  const code = preferences.settabsCountrycode || context.Countrycode
-  context.Countrycodefornewlook = code
-  context.countryName = countrySourcelist.find((country) => country.code === code)?.name ?? context.countryName
+  context.Countrycodefornewlook = preferences.settabsCountrycode || context.Countrycode
+  const shown = dashboardCountry()
+  context.countryName = countrySourcelist.find(({ code }) => code === shown)?.name ?? context.countryName
+}
+
+/** The user picked a country for the dashboard; it stays picked when the app starts again. */
+export function pickDashboardCountry({ code, name }: CountryEntry) {
+  preferences.settabsCountrycode = code
+  preferences.settabsCountryName = name
+  context.weatherCountryCode = code
+  chooseDashboardCountry()
+}
+
+function found(code: string | undefined) {
+  if (!code) return
+  const guess = context.Countrycodefornewlook ? undefined : dashboardCountry()
+  context.Countrycode = code
+  context.weatherCountryCode = code
+  preferences.currentcountycode = code
+  if (!guess) return
+  chooseDashboardCountry()
+  if (guess !== code) loadSections().catch(() => log.warn('no dashboard for the country that was found'))
+}
+
+/** Finds the device's country by its internet address; a look-up that fails changes nothing. */
+export function findCountry() {
+  for (const look of countryLookups) look().then(found, () => {})
 }

@@ -2,6 +2,7 @@ import type { Id } from '../rules/ids'
 import type { MenuItem } from '../services/records'
 import { registerService } from '../services/registerservice'
 import { context } from './context'
+import { current } from './go'
 import { signedIn } from './session'
 
 declare module './context' {
@@ -14,15 +15,21 @@ declare module './context' {
   }
 }
 
-/** Loads the side menu of whoever uses the app, in the server's order. */
+/** Loads the side menu of whoever uses the app. The entry of the screen on show is highlighted. */
 export async function loadSideMenu() {
   const registered = signedIn()
   const items = await (registered
     ? registerService.getTransactionEnduserAfter()
     : registerService.getTransactionEnduserBeforereg())
-  const ordered = items.toSorted((a, b) => Number(a.position) - Number(b.position))
-  if (registered) context.SidebaarmenuAfterreg = ordered
-  else context.SidebaarmenuBeforereg = ordered
+  const menu = items
+    .map((item) => ({
+      ...item,
+      position: parseFloat(String(item.position)),
+      Clickedtab: registered && item.redirectionLink === current.name,
+    }))
+    .sort((a, b) => a.position - b.position)
+  if (registered) context.SidebaarmenuAfterreg = menu
+  else context.SidebaarmenuBeforereg = menu
 }
 
 /** No item of the side menu or the footer stays highlighted. */

@@ -1,5 +1,4 @@
 import { push, type PushMessage } from '../platform/push'
-import { categoriesService } from '../services/categoriesservice'
 import { registerService } from '../services/registerservice'
 import { walletservice } from '../services/walletservice'
 import { AppVersion } from '../settings'
@@ -9,7 +8,7 @@ import { current, go } from './go'
 import { goHome } from './home'
 import { log } from './log'
 import { preferences } from './preferences'
-import { applySections, dashboardCountry } from './sections'
+import { loadSections } from './sections'
 import { refreshDeviceToken, registerDeviceRecord, replaceUser, signedIn, user } from './session'
 import { spinner } from './screen'
 import type { GoOptions } from './states'
@@ -224,8 +223,7 @@ async function registerVisitor(registrationId: string | null) {
   const { platform, uuid, version, model } = context.DeviceInfo!
   const device = await spinner.during(registerDeviceRecord(registrationId))
   void refreshDeviceToken(device.id)
-    .then(() => categoriesService.NewDashboardLook(dashboardCountry()))
-    .then(applySections)
+    .then(() => loadSections())
     .catch(() => log.error('no dashboard for the device'))
   void registerService.BatchJoBFromMobileBeforereg(uuid, platform)
   await after(2000)

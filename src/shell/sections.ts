@@ -58,10 +58,13 @@ export function applySections(sections: DashboardSection[]) {
 export const dashboardCountry = () => context.Countrycodefornewlook || preferences.currentcountycode || 'BS'
 
 let asked = 0
+let shown = 0
 
-/** Loads the sections of a country; a reply that another question has overtaken is dropped. */
+/** Loads the sections of a country; a reply that comes after that to a later question is dropped. */
 export async function loadSections(country = dashboardCountry()) {
   const mine = ++asked
   const sections = await categoriesService.NewDashboardLook(country)
-  if (mine === asked) applySections(sections)
+  if (mine < shown) return
+  shown = mine
+  applySections(sections)
 }

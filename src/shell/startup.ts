@@ -15,7 +15,7 @@ import { preferences } from './preferences'
 import { PushNotificationFunction } from './push'
 import { loadSections } from './sections'
 import { refreshUserToken, restoreUser, signedIn, user } from './session'
-import { readAddress, readWeather } from './weather'
+import { readPlace } from './weather'
 
 declare module './context' {
   interface AppContext {
@@ -83,12 +83,6 @@ async function validateToken() {
   const reply = await Promise.race([asked, silence]).catch(() => log.error('the token could not be validated'))
   context.tokenvalidatestatus = reply?.data?.[0] ?? 'Yes'
   await PushNotificationFunction()
-}
-
-/** Weather and address belong to the place where the app was started. */
-function readPlace({ latitude, longitude }: { latitude: number; longitude: number }) {
-  void readAddress(latitude, longitude)
-  return readWeather(latitude, longitude)
 }
 
 async function checkNetwork() {

@@ -126,3 +126,9 @@ export async function readAddress(latitude: number, longitude: number) {
   const [country, state, city, Area, AreaLoccation] = address.split(',').toReversed()
   Object.assign(context, { country, state, city, Area, AreaLoccation })
 }
+
+/** Address and weather of where the device is. Resolves with whether the current weather arrived. */
+export function readPlace({ latitude, longitude }: { latitude: number; longitude: number }) {
+  void readAddress(latitude, longitude)
+  return readWeather(latitude, longitude)
+}
