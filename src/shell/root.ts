@@ -46,6 +46,8 @@ export async function startspeach() {
 
 export interface AlertSettings {
   title?: string
+  /** A tap beside the alert does not close it */
+  firm?: boolean
   /** Runs once the alert has closed, by its button or otherwise */
   afterwards?: () => void
 }
@@ -62,9 +64,9 @@ export function dressAlert(settings: AlertSettings) {
 
 /** The app-wide alert: one text of the server, about surveys, registration or favourites. */
 export async function surveylaetsmessage(text: string) {
-  const { title, afterwards } = alertSettings
+  const { title, firm, afterwards } = alertSettings
   clearHighlight()
-  await openMessage({ title, html: text, buttons: ['OK'] })
+  await openMessage({ title, html: text, buttons: ['OK'] }, { firm })
   dismissDialogs()
   afterwards?.()
 }
