@@ -19,7 +19,7 @@ export async function register(page: Page, { name = 'Wanda Walker', number = new
   await page.getByRole('button', { name: 'Accept and continue' }).tap()
   await page.getByLabel('Name').fill(name)
   await page.getByLabel('Country').tap()
-  await page.getByLabel('Search Country').fill('bahamas')
+  await page.getByPlaceholder('Search').fill('bahamas')
   await page.getByRole('option', { name: 'Bahamas' }).tap()
   await page.getByLabel('Mobile number').fill(number)
   await page.getByLabel('E-mail').fill(`walker${number}@example.com`)
