@@ -1,5 +1,6 @@
 import type { Server } from '../access'
 import { categories } from '../town/companies'
+import { link } from '../town/links'
 import { banner, picture } from '../town/pictures'
 
 type Item = [label: string, linkType: 'internal' | 'external' | 'none', linkValue: string]
@@ -36,7 +37,7 @@ export function categoriesRoutes({ main }: Server) {
       ),
       section(
         'dasboardContent',
-        categories.map(({ id, name }): Item => [name, 'internal', `commericalcustomers-('${id}')`]),
+        categories.map(({ id, name }): Item => [name, 'internal', link('commcustlist-', { id })]),
       ),
       section('dasboardFooter', [
         ['Home', 'internal', 'categories'],
@@ -46,7 +47,7 @@ export function categoriesRoutes({ main }: Server) {
         ['Profile', 'internal', 'profile'],
       ]),
       section('dasboardCircularMenu', [
-        ['Scan and Pay', 'internal', "scanandpay-('Scan and Pay')"],
+        ['Scan and Pay', 'internal', 'scanandpay'],
         ['Favourites', 'internal', 'favouritecustomers'],
         ['Surveys', 'internal', 'mysurveys'],
       ]),

@@ -1,6 +1,7 @@
 import type { AuthToken, EndUser } from '../../src/services/records'
 import { companies, type Company } from './companies'
 import { people, type Person } from './people'
+import { surveys, type TownSurvey } from './surveys'
 import { texts } from './texts'
 
 /** A phone that has reported itself; its record id stays the same for the same device. */
@@ -29,18 +30,23 @@ export interface Town {
   codes: { mobileNum: string; otp: string; user: EndUser }[]
   /** Reports of code entries that were locked after too many wrong codes */
   codeLocks: { otpReceiverEndUserMobileNum: string; otpReceiverEndUserEmailAddr: string }[]
+  surveys: TownSurvey[]
   texts: Record<string, string>
 }
 
-export const createTown = (extraCompanies = 0): Town => ({
-  companies: companies(extraCompanies),
-  people: people(),
-  devices: [],
-  tokens: [],
-  codes: [],
-  codeLocks: [],
-  texts: { ...texts },
-})
+export const createTown = (extraCompanies = 0): Town => {
+  const all = companies(extraCompanies)
+  return {
+    companies: all,
+    people: people(),
+    devices: [],
+    tokens: [],
+    codes: [],
+    codeLocks: [],
+    surveys: surveys(all, inSeconds()),
+    texts: { ...texts },
+  }
+}
 
 let drawn = 0
 /** An id that no other record of this run has. */

@@ -36,8 +36,8 @@ export const to = <K extends StateName>(state: K, params: Sent<K>, handOver: Han
 
 /** A reply, or nothing where the link can do without it. */
 export const ifAnswered = <T>(reply: Promise<T>) =>
-  reply.catch((reason: unknown) => {
-    log.warn('a look-up for a link failed', reason)
+  reply.catch(() => {
+    log.warn('a look-up for a link failed')
     return undefined
   })
 

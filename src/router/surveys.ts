@@ -6,7 +6,7 @@ import { context } from '../shell/context'
 import { log } from '../shell/log'
 import { surveylaetsmessage } from '../shell/root'
 import { endUserId, user } from '../shell/session'
-import { plain } from '../ui/sanitise'
+import { plain } from '../ui/plain'
 import { companyName, ifAnswered, pause, to, type Outcome, type Tap } from './roads'
 
 declare module '../shell/context' {
@@ -86,8 +86,8 @@ export async function surveyLink([company, survey]: string[], { registered, want
     if (!(await db_Allglobalsurveyfactory.HasCampaigns())) return list
     if (host.surveyDelay) await pause(host.surveyDelay)
     return to('globalsurvey', { CommcustId }, { preferences, context: { Allsurveydata: details } })
-  } catch (reason) {
-    log.warn('a linked survey could not be opened', reason)
+  } catch {
+    log.warn('a linked survey could not be opened')
     return list
   }
 }

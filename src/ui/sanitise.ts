@@ -1,16 +1,16 @@
 import DOMPurify from 'dompurify'
 
-// a link of a text must not take the app's place
-DOMPurify.addHook('afterSanitizeAttributes', (node) => {
-  if (node.tagName !== 'A') return
-  if (!/^https?:/i.test(node.getAttribute('href') ?? '')) node.removeAttribute('href')
-  node.setAttribute('target', '_blank')
-  node.setAttribute('rel', 'noopener')
-})
+export { plain } from './plain'
+
+// a link of a text must not take the app's place; where there is no page, there is nothing to sanitise
+if (DOMPurify.isSupported)
+  DOMPurify.addHook('afterSanitizeAttributes', (node) => {
+    if (node.tagName !== 'A') return
+    if (!/^https?:/i.test(node.getAttribute('href') ?? '')) node.removeAttribute('href')
+    node.setAttribute('target', '_blank')
+    node.setAttribute('rel', 'noopener')
+  })
 
 /** Markup of the server with its formatting, without scripts, handlers, frames and forms. */
 export const sanitise = (html: string) =>
   DOMPurify.sanitize(html, { FORBID_TAGS: ['style', 'form', 'input', 'button', 'textarea', 'select'] })
-
-/** A plain text, such as a name, made safe to stand inside markup. */
-export const plain = (text: unknown) => String(text ?? '').replace(/[&<>"']/g, (sign) => `&#${sign.charCodeAt(0)};`)

@@ -1,0 +1,123 @@
+import type { Category } from '../../src/services/records'
+import { routes } from '../../src/services/routes'
+import { ownerOf, personOf, refuse, type Server } from '../access'
+import { channelPictures, publicChannels } from '../town/channels'
+import { categories, type Offer } from '../town/companies'
+import { banner, picture } from '../town/pictures'
+import type { TownSurvey } from '../town/surveys'
+import { inSeconds } from '../town/town'
+
+const entry = ({ id, name, companyId = 'global', ...survey }: TownSurvey, commCustName: string) => ({
+  survey: {
+    id,
+    surveyName: name,
+    commCustId: companyId,
+    commCustName,
+    questionsCredit: 0,
+    isRegistrationRequired: survey.needsRegistration ? 'yes' : 'no',
+    surveyRules: '<p>Answer as you like. There are no wrong answers.</p>',
+    surveyWelcomeMessage: `Welcome to "${name}".`,
+    surveyEndMessage: 'Thank you for your answers!',
+    surveyCreditMsg: 'You need credits to answer this survey.',
+  },
+  validQsIds: survey.questions.map(({ text, options }, place) => ({
+    id: `${id}q${place + 1}`,
+    questionText: text,
+    serveyId: id,
+    survayOptions: options,
+  })),
+})
+
+/** What the app looks up before it follows a link: names, channels, and whether the user may go there. */
+export function linkRoutes({ town, main }: Server) {
+  const companyOf = (id: string) => town.companies.find((company) => company.id === id)
+
+  main.get('/mobileApp/commCustId/:id', (c) => {
+    const company = companyOf(c.req.param('id'))
+    return company ? c.json({ message: company.name }) : refuse(c, 'There is no such company.', 404)
+  })
+  main.get('/mobileappext/categories/mobile/:id', (c) => {
+    const category = categories.find(({ id }) => id === c.req.param('id'))
+    if (!category) return refuse(c, 'There is no such category.', 404)
+    const { id, name } = category
+    return c.json({
+      id,
+      categoryName: name,
+      categoryDesc: `${name} in The Bahamas`,
+      filePath: picture(name),
+      type: 'external',
+      bannerLink: 'https://example.com',
+      bannerImagePath: banner(name),
+    } satisfies Category)
+  })
+
+  // a company that sends something wants to be a favourite first
+  const sends: Record<string, Offer> = {
+    graphicCoupon: 'advertisements',
+    staticCoupon: 'coupons',
+    pushNotifications: 'notifications',
+  }
+  main.get('/mobileappext/notifications/:list{graphicCoupon|staticCoupon|pushNotifications}/:endUserId/:id', (c) => {
+    const person = personOf(town, c)
+    const company = companyOf(c.req.param('id'))
+    if (!person) return refuse(c, 'Not your account.', 403)
+    if (!company) return refuse(c, 'There is no such company.', 404)
+    if (person.favourites.includes(company.id)) return c.json({ message: 'FAV' })
+    return c.json({ message: company.offers.includes(sends[c.req.param('list')]!) ? 'pleasemakeFAV' : 'UNFAV' })
+  })
+  main.get(routes.getcommcustfavstatus, (c) => {
+    const person = personOf(town, c)
+    return person ? c.json(person.favourites.includes(c.req.param('commCustId'))) : refuse(c, 'Not your account.', 403)
+  })
+
+  main.get(routes.getAllCustomerIndividualImageChannelData, (c) => {
+    const company = companyOf(c.req.param('commCustId'))
+    return company ? c.json(channelPictures(company)) : refuse(c, 'There is no such company.', 404)
+  })
+  main.get(routes.GETPublichChanneldata, (c) => {
+    const channel = town.companies.flatMap(publicChannels).find(({ id }) => id === c.req.param('publicChannelId'))
+    return channel ? c.json(channel) : refuse(c, 'There is no such channel.', 404)
+  })
+  main.get(routes.commcustdetailsbyidforscanndpaypremium, (c) => {
+    const company = companyOf(c.req.param('commCustId'))
+    if (!company) return refuse(c, 'There is no such company.', 404)
+    return c.json({
+      commCustName: company.name,
+      commCustImage: { filePath: banner(company.name) },
+      publicChannel: publicChannels(company).find(({ type }) => type === c.req.param('type')) ?? null,
+    })
+  })
+
+  main.get(routes.getSuverydataforLinks, (c) =>
+    c.json({
+      data: town.surveys.map(({ id, needsRegistration }) => ({
+        surveyId: id,
+        isRegistrationRequired: needsRegistration ? 'yes' : 'no',
+      })),
+    }),
+  )
+  main.get(routes.getSurveydetailswithid, (c) => {
+    const { surveyId, endUserId } = c.req.param()
+    const survey = town.surveys.find(({ id }) => id === surveyId)
+    if (ownerOf(town, c) !== endUserId) return refuse(c, 'Not your account.', 403)
+    if (!survey) return refuse(c, 'There is no such survey.', 404)
+    const person = personOf(town, c)
+    const device = town.devices.find(({ id }) => id === endUserId)
+    const { start, end, answeredBy, companyId } = survey
+    const status = start > inSeconds() ? 'Scheduled' : end < inSeconds() ? 'Expired' : 'Active'
+    const answered = answeredBy.includes(endUserId!)
+    const wanted = companyId
+      ? person?.favourites.includes(companyId)
+      : (person?.user.endUserSurveyOptFlag ?? device?.platformNotificationsFlag)
+    const open = status === 'Active' && !answered && wanted
+    return c.json({
+      survey: null,
+      ...(open && entry(survey, companyId ? companyOf(companyId)!.name : 'Platform')),
+      status,
+      isAnswered: answered ? 'yes' : 'no',
+      surveyName: survey.name,
+      surveyStartDate: start,
+      surveyEndDate: end,
+    })
+  })
+}

@@ -1,0 +1,430 @@
+import { describe, expect, test } from 'vitest'
+import { tokenFor } from '../sandbox/town/town'
+import { inAppBrowser } from '../src/platform/browser'
+import { openExternal } from '../src/router/external'
+import { dashboardLinks } from '../src/router/hosts'
+import { Internallink } from '../src/router/internallink'
+import { parseLink } from '../src/router/parse'
+import { context } from '../src/shell/context'
+import { openDialogs } from '../src/shell/dialogs'
+import { current, go } from '../src/shell/go'
+import { preferences } from '../src/shell/preferences'
+import { spinner } from '../src/shell/screen'
+import { registerDeviceRecord, setToken } from '../src/shell/session'
+import { answerDialogs, openTown } from './town'
+
+/** Opens the town on the home screen, with the wallet open unless told otherwise. */
+async function start(as?: string, STATUS = '1') {
+  const sandbox = await openTown({ as })
+  await go('categories')
+  preferences.STATUS = STATUS
+  return sandbox
+}
+
+interface Case {
+  link: string
+  opens: string
+  params?: object
+  /** What the next screen and the way back find */
+  preferences?: Partial<typeof preferences>
+  context?: Partial<typeof context>
+  /** What a visitor is asked */
+  asks?: string
+  /** What opens for a visitor, where it is another state */
+  visitor?: string
+  /** The `type` with which the PIN screen comes first */
+  pin?: string
+  /** A call that fails, and what opens all the same; nothing without */
+  fails?: [call: string, opens?: string]
+}
+
+const register = 'Please register to view the Page'
+const opened = (company: string) => ({ IndivudualAllCoupon: 'commcust', IndivudualCommcustId: company })
+
+const links: Case[] = [
+  {
+    link: "imagefull-({'c':'k1','i':'k1image2','t':'default','n':'1','l':'Photos','ch':'k1images'})",
+    opens: 'imagefull',
+    params: {
+      comcustId: 'k1',
+      CommcustName: 'Conch Corner',
+      ID: 'k1image2',
+      Type: 'default',
+      Index: '1',
+      LabelName: 'Photos',
+      ChannelId: 'k1images',
+    },
+    preferences: { ImageChannelFullview: 'entered', IndivudualCommcustId: 'k1' },
+    context: { IMAGECHANNEL: expect.arrayContaining([expect.objectContaining({ id: 'k1image2' })]) },
+    fails: ['commCustId/k1', 'imagefull'],
+  },
+  {
+    link: "imagechannel-({'c':'k1','t':'default','l':'Photos','ch':'k1images'})",
+    opens: 'imagechannel',
+    params: { ID: 'k1', Name: 'Conch Corner', Type: 'default', LabelName: 'Photos', ChannelIdv: 'k1images' },
+    preferences: opened('k1'),
+    fails: ['commCustId/k1', 'imagechannel'],
+  },
+  {
+    link: "textpublicchannel-({'c':'k1','ch':'k1text','n':'About us','t':'Hello'})",
+    opens: 'textpublicchannel',
+    params: { ID: 'k1text', Name: 'About us', Text: 'Hello' },
+    preferences: opened('k1'),
+    context: { CouumcstName: 'Conch Corner', Publicchannelstext: expect.objectContaining({ id: 'k1text' }) },
+    fails: ['publicChannels/k1text', 'textpublicchannel'],
+  },
+  {
+    link: "sevicechannel-({'c':'k1','ch':'7','l':'Videos'})",
+    opens: 'sevicechannel',
+    params: { ID: 'k1', Name: 'Conch Corner', Type: '', Labelname: 'Videos', ObjId: '7' },
+    preferences: opened('k1'),
+    fails: ['commCustId/k1', 'sevicechannel'],
+  },
+  {
+    link: "commcustevents-({'c':'k34','ch':'9','n':'Gala','t':''})",
+    opens: 'commcustevents',
+    params: { ID: 'k34', EventName: 'Gala', publicId: '9', ticketCost: '' },
+    preferences: { ...opened('k34'), FromDashboardEvents: 'Entered' },
+    context: { CustomerId: 'k34', Customername: 'Flamingo Relief Fund' },
+    asks: register,
+    fails: ['commCustId/k34', 'commcustevents'],
+  },
+  {
+    link: "commcustlist-({'id':'c2'})",
+    opens: 'commericalcustomers',
+    params: { ID: 'c2' },
+    preferences: { FromDashboardCategory: 'Entered' },
+    visitor: 'commericalcustomersList',
+  },
+  {
+    link: "mcommercedashboard-({'c':'k6'})",
+    opens: 'mcommercedashboard',
+    params: { commcustid: 'k6', CommCutname: 'Guava Duff Bakery' },
+    preferences: {
+      IndivudualAllCoupon: '',
+      FromDashboard: 'Entered',
+      EcommerceIndivudualCommcustId: 'k6',
+      EcommerceIndivudualCommcustname: 'Guava Duff Bakery',
+    },
+    fails: ['commCustId/k6'],
+  },
+  {
+    link: "scanandpaypos-({'c':'k4','ch':'5'})",
+    opens: 'scanandpayposlist',
+    params: { commcustid: 'k4', publicchannelid: '5' },
+    preferences: { IndivudualAllCoupon: 'advancecommcust', ffFinalcommcustID: 'k4', ffFinalID: '5' },
+    asks: register,
+  },
+  {
+    link: "scanandpaypage-({'n':'Lunch','c':'k4'})",
+    opens: 'scanandpaypage',
+    params: { name: 'Lunch', commcustid: 'k4' },
+    preferences: { ...opened('k4'), Pagefrom: 'customerdetails' },
+    context: { TypeofPOS: '', CommcustID: 'k4' },
+    asks: register,
+    pin: 'ScanandPay',
+  },
+  {
+    link: "prescanandpaypage-({'n':'Lunch','c':'k3'})",
+    opens: 'scanandpaypage',
+    params: { name: 'Lunch', commcustid: 'k3' },
+    preferences: { IndivudualAllCoupon: 'advancecommcust' },
+    context: { TypeofPOS: 'premium', CommcustID: 'k3' },
+    asks: register,
+    pin: 'ScanandPay',
+  },
+  {
+    link: "Donate-({'c':'k34','ch':'k34donations','n':'Relief'})",
+    opens: 'Donate',
+    params: { name: 'Relief' },
+    preferences: { IndivudualAllCoupon: 'commcust', FromDashboardDonate: 'Entered', Pagefrom: 'customerdetails' },
+    context: { CustomerId: 'k34', Customername: 'Flamingo Relief Fund', DonateTypeid: 'k34donations' },
+    asks: register,
+    pin: 'Donate',
+    fails: ['commCustId/k34', 'Donate'],
+  },
+  {
+    link: "BillPayment-({'c':'k13','ch':'k13bills','n':'Power bill','t':'BillPayment'})",
+    opens: 'BillPayment',
+    params: { name: 'Power bill' },
+    preferences: { FromDashboardBillpayment: 'Entered', Pagefrom: 'customerdetails' },
+    context: {
+      CustomerId: 'k13',
+      Customername: 'Island Light & Power',
+      BillpaymentTypeid: 'k13bills',
+      BillThirdPartyAPI: false,
+      sandDollarIdentifier: '',
+    },
+    asks: register,
+    pin: 'BillPayment',
+    fails: ['paymentChannel/BillPayment'],
+  },
+  {
+    link: "BillPayment-({'c':'k14','ch':'k14billsElsewhere','n':'Water bill','t':'BillPayment'})",
+    opens: 'BillPaymentthirdpartyAccountverify',
+    params: { name: 'Water bill' },
+    context: { CustomerId: 'k14', BillThirdPartyAPI: true },
+    pin: 'BillPayment',
+    asks: register,
+  },
+  {
+    link: "custgraphiccoupons-({'c':'k1'})",
+    opens: 'custgraphiccoupons',
+    params: { ID: 'k1', custName: 'Conch Corner' },
+    preferences: { FromDashboardcustgraphiccoupons: 'Entered', individualnotficationCommcustid: 'k1' },
+    asks: register,
+    fails: ['notifications/graphicCoupon'],
+  },
+  {
+    link: "custcoupons-({'c':'k4'})",
+    opens: 'custcoupons',
+    params: { ID: 'k4', custName: 'Switcha & Co' },
+    preferences: { FromDashboardcustcoupons: 'Entered' },
+    asks: register,
+    fails: ['commCustId/k4', 'custcoupons'],
+  },
+  {
+    link: "custnotifications-({'c':'k1','f':'false'})",
+    opens: 'custnotifications',
+    params: { ID: 'k1', custName: 'Conch Corner', IsFromPA: 'false' },
+    preferences: { FromDashboardcustnotifications: 'Entered' },
+    asks: register,
+    fails: ['notifications/pushNotifications'],
+  },
+  {
+    link: "custnotifications-({'c':'all','f':'true'})",
+    opens: 'custnotifications',
+    params: { ID: 'all', custName: 'Platform Push Notifications' },
+    preferences: { Dashbaord: 'enteredfromdashboard' },
+  },
+  {
+    link: "IndividualAllsurvey-({'c':'k1','s':'all'})",
+    opens: 'IndividualAllsurvey',
+    params: { CommcustId: 'k1', CommcustName: 'Conch Corner' },
+    asks: register,
+    fails: ['commCustId/k1', 'IndividualAllsurvey'],
+  },
+  {
+    link: "IndividualAllsurvey-({'c':'k1','s':'k1survey'})",
+    opens: 'globalsurvey',
+    params: { CommcustId: 'k1' },
+    preferences: { AllIndividualSurvyesCommcustId: 'k1', AllIndividualSurvyesCommcustName: 'Conch Corner' },
+    context: { Allsurveydata: expect.objectContaining({ surveyName: 'Your visit to Conch Corner' }) },
+    asks: register,
+    fails: ['surveys/k1survey', 'IndividualAllsurvey'],
+  },
+  { link: 'customerdetails({\'ID\':"k1-2"})', opens: 'customerdetails', params: { ID: 'k1-2' } },
+  { link: 'mysurveys', opens: 'mysurveys', preferences: { IndivudualCommcustId: '' } },
+  { link: 'favouritecustomers', opens: 'favouritecustomers', asks: register },
+  { link: 'wallet', opens: 'wallet', asks: register },
+  { link: 'advancedsearch', opens: 'advancedcustomersearch', visitor: 'advancedsearch' },
+  {
+    link: 'scanandpay',
+    opens: 'scanandpay',
+    params: { name: 'Scan and Pay' },
+    asks: 'Please register to Scan & Pay',
+    pin: 'ScanandPayglobal',
+  },
+]
+
+/** The keys that a case names, as they are held now. */
+const held = (keys: Case['preferences'] = {}) =>
+  Object.fromEntries(Object.keys(keys).map((key) => [key, preferences[key as keyof typeof preferences]]))
+
+test.each(links)('$link opens its screen for a user', async ({ link, opens, params = {}, ...handedOver }) => {
+  await start('u1')
+  await Internallink(link)
+  expect(current).toMatchObject({ name: opens, params })
+  expect(held(handedOver.preferences)).toEqual(handedOver.preferences ?? {})
+  expect(context).toMatchObject(handedOver.context ?? {})
+})
+
+test.each(links.filter(({ asks }) => asks))('$link asks a visitor to register', async (row) => {
+  await start()
+  const told = answerDialogs(false, true)
+  await Internallink(row.link)
+  expect([told, current.name]).toEqual([[row.asks], 'categories'])
+  expect(Object.values(held(row.preferences))).toEqual(Object.keys(row.preferences ?? {}).map(() => undefined))
+  await Internallink(row.link)
+  await expect.poll(() => current.name).toBe('termsconditions')
+})
+
+test.each(links.filter(({ asks }) => !asks))('$link opens for a visitor', async ({ link, opens, visitor = opens }) => {
+  await start()
+  await Internallink(link)
+  expect(current.name).toBe(visitor)
+})
+
+test.each(links.filter(({ pin }) => pin))('$link asks for the PIN first', async ({ link, params, pin }) => {
+  await start('u1', '0')
+  await Internallink(link)
+  expect(current).toMatchObject({ name: 'wallet', params: { ...params, type: pin } })
+})
+
+test.each(links.filter(({ fails }) => fails))('$link makes do when a look-up fails', async ({ link, fails }) => {
+  const [match, state = 'categories'] = fails!
+  const { faults } = await start('u1')
+  faults.push({ match, fail: 500 })
+  await Internallink(link)
+  expect([current.name, spinner.on]).toEqual([state, false])
+})
+
+test('values are known by their place; a dash, comma or colon ends them, and a missing one breaks the link', () => {
+  expect(
+    [
+      `sevicechannel-({'x':'k1','y': '7',"z":"Hot-dogs"})`,
+      `sevicechannel-({'x':'k1','y':'7'})`,
+      `customerdetails({"ID":"k1-2"})`,
+      'customerdetails()',
+      'mytickets',
+    ].map(parseLink),
+  ).toEqual([
+    { kind: 'sevicechannel-', values: ['k1', ' 7', '"Hot'] },
+    undefined,
+    { state: 'customerdetails', ID: 'k1-2' },
+    undefined,
+    { state: 'mytickets' },
+  ])
+})
+
+test.each([
+  'nosuchscreen',
+  'constructor',
+  '',
+  "Donate-({'c':'k34'})",
+  "AppPagechannels-({'t':'Donate'})",
+  "TabItems-({'id':'7'})",
+  "custnotifications-({'c':'k1','f':'maybe'})",
+])('a link that leads nowhere ends quietly: %s', async (link) => {
+  await start('u1')
+  const told = answerDialogs()
+  await Internallink(link)
+  expect([current.name, told, spinner.on]).toEqual(['categories', [], false])
+})
+
+test('a dashboard item leads to the page behind it, and names the companies of one channel type', async () => {
+  await start('u1')
+  await Internallink("TabItems-({'id':'7'})", dashboardLinks)
+  expect(current).toMatchObject({ name: 'tabitemslistpage', params: { tabid: '7' } })
+  await Internallink("AppPagechannels-({'t':'Donate'})", dashboardLinks, { commCustName: 'Give' })
+  expect([current.name, context.Apppagechannelname]).toEqual(['appapgechannelslistpage', 'Give'])
+  await Internallink("scanandpaypage-({'n':'Lunch','c':'k4'})", dashboardLinks)
+  expect(preferences.IndivudualAllCoupon).toBe('advancecommcust')
+})
+
+test('of two links the later one wins, however late the answers of the first arrive', async () => {
+  const { faults } = await start('u1')
+  faults.push({ match: 'commCustId/k35', delay: 30 })
+  const slow = Internallink("Donate-({'c':'k35','ch':'1','n':'Reefs'})")
+  await Internallink("Donate-({'c':'k34','ch':'2','n':'Relief'})")
+  await slow
+  await new Promise((resolve) => setTimeout(resolve, 50))
+  expect([current.params.name, context.Customername, context.DonateTypeid]).toEqual([
+    'Relief',
+    'Flamingo Relief Fund',
+    '2',
+  ])
+})
+
+test('a link that was left behind opens nothing any more, and its indicator ends at once', async () => {
+  const { faults } = await start('u1')
+  faults.push({ match: 'commCustId/k34', delay: 30 })
+  const left = Internallink("Donate-({'c':'k34','ch':'2','n':'Relief'})")
+  await go('mytickets')
+  await left
+  expect(spinner.on).toBe(false)
+  await new Promise((resolve) => setTimeout(resolve, 50))
+  expect([current.name, context.CustomerId]).toEqual(['mytickets', undefined])
+})
+
+test('nothing of an earlier company shows under the next one', async () => {
+  const { faults } = await start('u1')
+  await Internallink("textpublicchannel-({'c':'k1','ch':'k1text','n':'About us','t':''})")
+  faults.push({ match: 'mobileApp', fail: 'offline' })
+  await Internallink("textpublicchannel-({'c':'k3','ch':'k3text','n':'News','t':''})")
+  expect([current.params.ID, context.CouumcstName, context.Publicchannelstext]).toEqual([
+    'k3text',
+    undefined,
+    undefined,
+  ])
+})
+
+test('a company that wants to be a favourite first says so, and the menu entry is no longer highlighted', async () => {
+  await start('u2')
+  const told = answerDialogs()
+  context.SidebaarmenuAfterreg = [{ id: 'm1', lableName: '', redirectionLink: '', position: 1, Clickedtab: true }]
+  await Internallink("custcoupons-({'c':'k1'})")
+  expect([told, current.name]).toEqual([['Please Make favourite this Conch Corner to see the Coupons'], 'categories'])
+  expect(context.SidebaarmenuAfterreg[0]!.Clickedtab).toBe(false)
+})
+
+test('a user who follows a link to the registration is told, and stays', async () => {
+  await start('u1')
+  const told = answerDialogs(true)
+  await Internallink('termsconditions')
+  expect([told, current.name]).toEqual([['You have already registered'], 'categories'])
+})
+
+describe('a survey that cannot be answered now', () => {
+  /** What the user is told about a survey. */
+  async function told(company: string, survey: string) {
+    void Internallink(`IndividualAllsurvey-({'c':'${company}','s':'${survey}'})`)
+    await expect.poll(() => openDialogs.length).toBe(1)
+    const [dialog] = openDialogs
+    dialog!.close()
+    return dialog!.message!.html
+  }
+
+  test('is explained by its state', async () => {
+    const { town } = await start('u1')
+    const survey = town.surveys.find(({ id }) => id === 'k1survey')!
+    const at = (...time: [number, number, number, number, number]) => new Date(...time).getTime() / 1000
+    survey.name = 'Salt & lime'
+
+    survey.start = at(2099, 2, 5, 14, 7)
+    expect(await told('k1', 'k1survey')).toBe(
+      'Survey : Salt &#38; lime  starts on 5/Mar/2099 at  2:07 PM. Please check after  5/Mar/2099 2:07 PM.',
+    )
+    town.people[0]!.favourites = []
+    expect(await told('k1', 'k1survey')).toMatch(/2:07 PM\.Please Make Favourite$/)
+    Object.assign(survey, { start: 0, end: at(2019, 3, 30, 23, 59) })
+    expect(await told('k1', 'k1survey')).toBe('Survey : Salt &#38; lime expired on 30/Apr/2019  11:59 PM')
+    survey.end = at(2099, 0, 1, 0, 0)
+    expect(await told('k1', 'k1survey')).toBe('Please Make favourite Conch Corner then you will get Survey!')
+    survey.answeredBy.push('u1')
+    expect(await told('k1', 'k1survey')).toBe('Survey Completed')
+    expect([current.name, preferences.AllIndividualSurvyesCommcustId]).toEqual(['categories', undefined])
+  })
+
+  test('says nothing about favourites while that is unknown', async () => {
+    const { faults } = await start('u2')
+    faults.push({ match: 'endUserFavoirtes', fail: 500 })
+    await Internallink("IndividualAllsurvey-({'c':'k1','s':'k1survey'})")
+    expect([current.name, openDialogs.length]).toEqual(['categories', 0])
+  })
+
+  test('may be open to users only; a visitor answers the others', async () => {
+    const { town } = await start()
+    const device = await registerDeviceRecord(null)
+    setToken(tokenFor(town, String(device.id)))
+    expect(await told('Global', '5')).toBe('Please register to complete this survey')
+    await Internallink("IndividualAllsurvey-({'c':'Global','s':'15'})")
+    expect(current).toMatchObject({ name: 'globalsurvey', params: { CommcustId: 'Global' } })
+  })
+})
+
+test('links that lead out open web addresses only, and anything else a map of where the device is', async () => {
+  const opened: string[] = []
+  inAppBrowser.open = async (url) => void opened.push(url)
+  await openTown()
+  Object.assign(context, { CurrentLatitude: 25.05, CurrentLongitude: -77.35 })
+  for (const link of ['https://example.com/a b', 'See http://example.com', 'javascript:alert("http")', 'example.com'])
+    await openExternal(link)
+  await openExternal('', { position: [0, 0] })
+  expect(opened).toEqual([
+    'https://example.com/a b',
+    'http://example.com',
+    expect.stringMatching(/maps\?layer=t.*loc:25\.05\+-77\.35$/),
+    expect.stringMatching(/loc:0\+0$/),
+  ])
+})
