@@ -1,5 +1,5 @@
 import type { EndUser } from '../../src/services/records'
-import { ownerOf, refuse, type Server } from '../access'
+import { ownerOf, personOf, refuse, type Server } from '../access'
 import { person } from '../town/people'
 import { banner } from '../town/pictures'
 import { newId, tokenFor } from '../town/town'
@@ -105,6 +105,28 @@ export function accountRoutes({ town, main }: Server) {
   main.post('/mobileappext/pushGCMToken/endUserId/:id', (c) =>
     ownerOf(town, c) === c.req.param('id') ? c.body(null, 204) : refuse(c, 'Not your account.', 403),
   )
+
+  // settings of a person and of a device
+  main.put('/mobileappext/endUser/campaignOptFlag', async (c) => {
+    const { endUserId, ...flags } = await c.req.json<EndUser & { endUserId: string }>()
+    const owner = personOf(town, c, endUserId)
+    if (!owner) return refuse(c, 'Not your account.', 403)
+    Object.assign(owner.user, flags)
+    return c.body(null, 204)
+  })
+  main.put('/mobileappext/endUser/registerKVTrailerVersion/:id', async (c) => {
+    const device = town.devices.find(({ id }) => id === c.req.param('id') && id === ownerOf(town, c))
+    if (!device) return refuse(c, 'Not your device.', 403)
+    Object.assign(device, await c.req.json())
+    return c.body(null, 204)
+  })
+  main.post('/mobileApp/endUserOptedFlag', async (c) => {
+    const change = await c.req.json<(typeof town.settingChanges)[number]>()
+    if (ownerOf(town, c) !== String(change.endUserId)) return refuse(c, 'Not your account.', 403)
+    town.settingChanges.push(change)
+    return c.body(null, 204)
+  })
+  main.get('/mobileApp/mobileDashboardSettings', (c) => c.json([{ type: 'Most Popular' }]))
 
   // reports and jobs: the town has nothing to do for them
   for (const path of [

@@ -31,6 +31,8 @@ export interface Town {
   /** Reports of code entries that were locked after too many wrong codes */
   codeLocks: { otpReceiverEndUserMobileNum: string; otpReceiverEndUserEmailAddr: string }[]
   surveys: TownSurvey[]
+  /** Settings that were switched, one record for each change */
+  settingChanges: { endUserId: string; type: string; flag: boolean }[]
   texts: Record<string, string>
 }
 
@@ -43,6 +45,7 @@ export const createTown = (extraCompanies = 0): Town => {
     tokens: [],
     codes: [],
     codeLocks: [],
+    settingChanges: [],
     surveys: surveys(all, inSeconds()),
     texts: { ...texts },
   }

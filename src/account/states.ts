@@ -6,7 +6,7 @@ export const accountStates = {
   registration: state(() => import('./registration.vue'), { title: 'Registration' }),
   otp: state(() => import('./otp.vue'), { title: 'Registration' }),
   profile: planned({ title: 'My Profile', user: true }),
-  settings: planned({ title: 'Settings' }),
+  settings: state(() => import('./settings.vue'), { title: 'Settings' }),
   mynotifications: planned({ title: 'My Notifications' }),
   custnotifications: planned<{ ID: string; custName: string; IsFromPA: string }>({ title: 'Notifications' }),
   Individualcustnotifications: planned<{ ID: string; custName: string; IsFromPA: string }>({ title: 'Notifications' }),
