@@ -9,6 +9,7 @@ import { answerDialogs, openTown } from './town'
 
 beforeEach(async () => {
   await openTown({ as: 'u1' })
+  preferences.STATUS = '1'
   await go('categories')
 })
 

@@ -6,6 +6,8 @@ export interface Person {
   /** The wallet's PIN; none yet for a new wallet */
   pin?: string
   questions: { question: string; answer: string }[]
+  /** The questions that were answered on the way to a new PIN */
+  answered?: string[]
   /** Credits */
   balance: number
   /** May pay only merchants that accept restricted credits */

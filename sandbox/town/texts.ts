@@ -74,5 +74,5 @@ export const texts: Record<string, string> = {
   walletdeletealertmessage: 'Do you want to delete the card that ends in $END?',
   walletpagemesage1: 'Credits are not legal tender.',
   walletredemptionbuttoninfo: 'Redeem credits at the companies that accept them.',
-  WalletResetMessage: 'Answer your security questions to choose a new PIN.',
+  WalletResetMessage: 'This answer is not correct. Do you want to start again?',
 }

@@ -7,7 +7,7 @@ export const channelStates = {
   commcustevents: planned<{ ID: string; EventName: string; publicId: string; ticketCost?: string }>({
     title: 'Events',
   }),
-  EventDetails: planned(),
+  EventDetails: planned<{ Jsondata?: object; PublicId?: string }>({ user: true, wallet: 'EventPage' }),
   admincommcustevents: planned<{ ID: string; Name: string; PrivaeChannelId: string }>(),
   mytickets: planned({ title: 'My Tickets' }),
   myticketsdetails: planned<{ ID: string; CustName: string; Type: string }>(),

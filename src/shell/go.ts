@@ -8,13 +8,24 @@ import { signedIn } from './session'
 import type { GoOptions, HandOver, Received, Sent, State, StateName } from './states'
 import { gateFor, leaveGate } from './walletgate'
 
-/** The screen on show: its state, the parameters it was opened with, and how many were opened before it. */
-export const current = shallowReactive({ name: '', params: {} as Record<string, unknown>, opened: 0, title: '' })
+/**
+ * The screen on show: its state, the parameters it was opened with, how many were opened before it, and by how many
+ * steps through the history it was reached, below zero for steps back.
+ */
+export const current = shallowReactive({
+  name: '',
+  params: {} as Record<string, unknown>,
+  opened: 0,
+  steps: 0,
+  title: '',
+})
 
 let router: Router
 let table: Record<string, State> = {}
 /** The hand-over of the latest change of screen, until that change is certain. */
-let pending: HandOver | undefined
+let pending: GoOptions | undefined
+/** Steps through the history that are under way. */
+let steps = 0
 
 export function setTitle(title: string) {
   current.title = title
@@ -53,9 +64,10 @@ const nothing = { render: () => null }
 export function installStates(states: Record<string, State>, history: RouterHistory) {
   table = states
   // a step through the history overtakes a change that is still under way, and with it what that one hands over
-  history.listen(() => {
+  history.listen((_to, _from, { delta }) => {
     pending = undefined
     sentLists = {}
+    steps = delta
   })
   const routes = Object.entries(states).flatMap(([name, { screen, path = `/${name}` }]) =>
     screen ? [{ name, path, component: screen }] : [],
@@ -65,7 +77,7 @@ export function installStates(states: Record<string, State>, history: RouterHist
     routes: [{ name: 'nowhere', path: '/:unknown(.*)*', component: nothing }, ...routes],
   })
 
-  router.beforeEach((to) => {
+  router.beforeEach((to, from) => {
     const target = table[String(to.name)]
     if (!target) return true
     if (target.user && !signedIn()) {
@@ -73,22 +85,27 @@ export function installStates(states: Record<string, State>, history: RouterHist
       return false
     }
     const gate = target.wallet && gateFor(target.wallet)
-    return gate ? { name: 'wallet', query: { ...to.query, type: target.wallet } } : true
+    if (!gate) return true
+    // one PIN screen is enough on the way back, and none comes behind a payment that was stepped back to
+    const replace = !!steps || from.name === gate
+    return { name: gate, query: { ...to.query, type: target.wallet }, ...(replace && { replace }) }
   })
 
   router.afterEach((to, _from, failure) => {
     if (failure) return
     const name = to.name === 'nowhere' ? '' : String(to.name)
+    leaveGate(table[name], pending?.replace)
     write(pending ?? {})
     pending = undefined
-    leaveGate(table[name])
     dropDialogs()
     Object.assign(current, {
       name,
       params: received(to),
       title: table[name]?.title ?? '',
       opened: current.opened + 1,
+      steps,
     })
+    steps = 0
   })
 
   router.onError((reason) => {
@@ -104,12 +121,13 @@ async function open(name: string, params: object, options: GoOptions): Promise<b
     return false
   }
   const { path, query, lists } = split(params, table[name].path)
-  const mine: HandOver = { ...options }
-  pending = mine
-  sentLists = lists
   const target = { name, params: path, query }
   // the same screen once more is built afresh, but is no further step in the history
   const replace = options.replace || router.resolve(target).fullPath === router.currentRoute.value.fullPath
+  const mine: GoOptions = { ...options, replace }
+  pending = mine
+  sentLists = lists
+  steps = 0
   const failure = await router.push({ ...target, replace, force: true, state: { lists } }).catch(() => true)
   if (pending === mine) pending = undefined
   return !failure && current.name === name

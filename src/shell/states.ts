@@ -3,14 +3,25 @@ import type { Preferences } from './preferences'
 
 type Params = object
 
+/** What the PIN screen can lead on to: payments, and the wallet itself. */
+export type Payment =
+  | 'Donate'
+  | 'BillPayment'
+  | 'EventPage'
+  | 'ScanandPay'
+  | 'ScanandPayglobal'
+  | 'CreditsTransfer'
+  | 'campaigns'
+  | 'mainwallet'
+
 /** What it takes to open a state, for buttons, links, push messages and history steps alike. */
 export interface StateOptions {
   /** Shown in the title bar until the screen names itself */
   title?: string
   /** Needs a signed-in user; a text replaces the usual words that ask a visitor to register */
   user?: true | string
-  /** Pays, so the wallet must be open: the `type` under which the PIN screen leads on to it */
-  wallet?: string
+  /** Needs an open wallet, as payments do and their inner screens: the `type` under which the PIN screen leads here */
+  wallet?: Payment
   /** An address of its own in place of the state's name */
   path?: string
   /** Has no bars around it */

@@ -1,5 +1,5 @@
 import { preferences } from './preferences'
-import type { State } from './states'
+import type { Payment, State } from './states'
 
 declare module './preferences' {
   interface Preferences {
@@ -8,20 +8,29 @@ declare module './preferences' {
   }
 }
 
-/** The payment that the PIN screen let through although the wallet is closed, as after a reset of the PIN. */
-let letThrough: string | undefined
+/** The payments that the PIN screen let through although the wallet is closed, as after a reset of the PIN. */
+let letThrough: Payment[] = []
 
 export const walletOpen = () => preferences.STATUS === '1'
 
-/** True when the PIN screen must come first. */
-export const gateFor = (type: string) => !walletOpen() && letThrough !== type
-
-/** Called by the PIN screen alone, with the payment that it leads on to. */
-export function letPaymentThrough(type: string) {
-  letThrough = type
+/** The PIN screen that must come first, if one must. */
+export function gateFor(type: Payment) {
+  if (walletOpen() || letThrough.includes(type)) return undefined
+  return type === 'campaigns' ? 'passwordcampaigns' : 'wallet'
 }
 
-/** A payment is over once a state opens that belongs to no payment. */
-export function leaveGate(opened: State | undefined) {
-  if (!opened?.wallet) letThrough = undefined
+/** Called by the PIN screen alone, with the payment that it leads on to, and what its inner screens belong to. */
+export function letPaymentThrough(...types: Payment[]) {
+  letThrough = types
+}
+
+/**
+ * A state opens: a payment is over once one opens that needs no open wallet, and the PIN screen lies on the way back
+ * only from the screen that it leads on to, or from one in that screen's place.
+ */
+export function leaveGate(opened: State | undefined, replaces = false) {
+  if (!opened?.wallet) letThrough = []
+  if (replaces) return
+  for (const marker of ['WalletInnerpage', 'eventdetailspage'] as const)
+    if (preferences[marker]) preferences[marker] = ''
 }

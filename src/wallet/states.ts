@@ -1,10 +1,19 @@
-import { planned } from '../shell/states'
+import { planned, state } from '../shell/states'
+
+/** What the PIN screen takes along to the payment that it stands before. */
+export interface BeforePayment {
+  type?: string
+  name?: string
+  commcustid?: string
+  Jsondata?: object
+  PublicId?: string
+}
 
 export const walletStates = {
-  wallet: planned<{ type?: string; name?: string; Jsondata?: object; PublicId?: string }>({ title: 'Wallet' }),
-  passwordcampaigns: planned({ title: 'Wallet' }),
-  mainwallet: planned({ title: 'My Wallet', user: true }),
-  transfercredits: planned({ title: 'Transfer Credits', user: true }),
+  wallet: state<BeforePayment>(() => import('./password.vue'), { title: 'Wallet' }),
+  passwordcampaigns: state<{ type?: string }>(() => import('./password.vue'), { title: 'Wallet', user: true }),
+  mainwallet: planned({ title: 'My Wallet', user: true, wallet: 'mainwallet' }),
+  transfercredits: planned<{ name?: string }>({ title: 'Transfer Credits', user: true, wallet: 'CreditsTransfer' }),
   promotionalCouponCode: planned({ title: 'Promotional Code', user: true }),
   mobiletopup: planned<{ name?: string }>({ title: 'Top-up', user: true }),
 }
