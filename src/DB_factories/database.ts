@@ -7,6 +7,7 @@ import { columnsOf, type Table } from './schema'
 export type { Result, Row, Step } from './engine'
 
 type Run = (steps: Step[]) => Promise<Result>
+let opened: Promise<Run> | undefined
 
 /** A browser's files are open to workers only. This one answers in the order in which it is asked. */
 async function inWorker(): Promise<Run> {
@@ -17,17 +18,20 @@ async function inWorker(): Promise<Run> {
     if (data.error) reject(data.error)
     else resolve(data.result)
   })
-  worker.addEventListener('error', ({ message }) => {
-    for (const { reject } of asked.splice(0)) reject(new Error(message || 'the database could not be loaded'))
-  })
+  const stop = (reason: Error) => {
+    worker.terminate()
+    opened = undefined
+    for (const { reject } of asked.splice(0)) reject(reason)
+  }
+  worker.addEventListener('error', ({ message }) => stop(new Error(message || 'the database could not be loaded')))
   const run: Run = (steps) =>
     new Promise((resolve, reject) => {
       asked.push({ resolve, reject })
       worker.postMessage(steps)
     })
   // it answers once the database is open
-  await run([]).catch((error) => {
-    worker.terminate()
+  await run([]).catch((error: Error) => {
+    stop(error)
     throw error
   })
   return run
@@ -40,7 +44,6 @@ async function inMemory(): Promise<Run> {
 }
 
 class NotOpened extends Error {}
-let opened: Promise<Run> | undefined
 
 /** Opens the database when it is first needed; after a failure the next statement tries again. */
 function open() {
@@ -92,8 +95,9 @@ export const KRDB = {
  * Shows the user that an operation failed: with the error as text, as JSON, or only when the database could not be
  * opened for it.
  */
-export function tellFailure<T>(result: Promise<T>, as: 'text' | 'json' | 'unopened') {
+export function tellFailure<T>(result: Promise<T>, as?: 'text' | 'json' | 'unopened') {
   result.catch((error: Error) => {
+    if (!as) return
     if (as === 'text' || error instanceof NotOpened) void alert(error.message)
     else if (as === 'json') void alert(JSON.stringify({ message: error.message }))
   })

@@ -1,0 +1,23 @@
+import { unique } from '../rules/lists'
+
+/** The items by the text of a value, in their order. */
+export function groupBy<T>(items: T[], valueOf: (item: T) => unknown) {
+  const groups = new Map<string, T[]>()
+  for (const item of items) {
+    const value = String(valueOf(item))
+    groups.set(value, [...(groups.get(value) ?? []), item])
+  }
+  return groups
+}
+
+/** Fields are compared by their text, so that an id may be a number or a text. */
+const has = <T extends object>(item: T, fields: Partial<T>) =>
+  Object.entries(fields).every(([name, value]) => String(item[name as keyof T]) === String(value))
+
+/** What the table stores offer for lists of their rows. */
+export const filters = {
+  filter: <T extends object>(items: T[], wanted: Partial<T>) => items.filter((item) => has(item, wanted)),
+  removewith: <T extends object>(items: T[], unwanted: Partial<T>) => items.filter((item) => !has(item, unwanted)),
+  GroupBy: <T extends object>(items: T[], field: keyof T) => groupBy(items, (item) => item[field]),
+  unique,
+}
