@@ -2,14 +2,14 @@ import { describe, expect, test } from 'vitest'
 import { tokenFor } from '../sandbox/town/town'
 import { inAppBrowser } from '../src/platform/browser'
 import { openExternal } from '../src/router/external'
-import { dashboardLinks } from '../src/router/hosts'
+import { dashboardLinks, type LinkHost } from '../src/router/hosts'
 import { Internallink } from '../src/router/internallink'
 import { parseLink } from '../src/router/parse'
 import { context } from '../src/shell/context'
 import { openDialogs } from '../src/shell/dialogs'
 import { current, go } from '../src/shell/go'
 import { preferences } from '../src/shell/preferences'
-import { spinner } from '../src/shell/screen'
+import { busyWhile, spinner } from '../src/shell/screen'
 import { registerDeviceRecord, setToken } from '../src/shell/session'
 import { answerDialogs, openTown } from './town'
 
@@ -310,6 +310,28 @@ test('a dashboard item leads to the page behind it, and names the companies of o
   expect([current.name, context.Apppagechannelname]).toEqual(['appapgechannelslistpage', 'Give'])
   await Internallink("scanandpaypage-({'n':'Lunch','c':'k4'})", dashboardLinks)
   expect(preferences.IndivudualAllCoupon).toBe('advancecommcust')
+})
+
+test('the place that holds a link may change what it hands over, lack kinds, and show its own indicator', async () => {
+  await start('u1')
+  const busy = busyWhile()
+  const host: LinkHost = {
+    marks: { FullCouponPage: 'entered', ImageChannelFullPage: 'exit' },
+    marksOf: { 'Donate-': { IndivudualAllCoupon: undefined, Pagefrom: 'Favdetails' } },
+    lacks: ['custcoupons-'],
+    busy,
+  }
+  await Internallink("custcoupons-({'c':'all'})", host)
+  expect([current.name, preferences.FullCouponPage]).toEqual(['categories', undefined])
+  const followed = Internallink("Donate-({'c':'k34','ch':'2','n':'Relief'})", host)
+  expect([busy.on, spinner.on]).toEqual([true, false])
+  await followed
+  expect([busy.on, preferences.FullCouponPage, preferences.Pagefrom, preferences.IndivudualAllCoupon]).toEqual([
+    false,
+    'entered',
+    'Favdetails',
+    undefined,
+  ])
 })
 
 test('of two links the later one wins, however late the answers of the first arrive', async () => {

@@ -18,7 +18,8 @@ const mapAt = ([latitude, longitude]: [number, number]) =>
   `${outside.mapPage}maps?layer=t/z=12/data=!5m1!1e1&t=m&q=loc:${latitude}+${longitude}`
 
 /** Opens a link that leads out of the app; a text without "http" opens a map of where the device is. */
-export async function openExternal(link: string, { event, position }: ExternalOptions = {}) {
+export async function openExternal(link: string | null | undefined, { event, position }: ExternalOptions = {}) {
+  if (link == null) return
   if (event) flurryService.logEvent(event, eventPage(link))
   const here = position ?? [context.CurrentLatitude ?? 0, context.CurrentLongitude ?? 0]
   const address = link.includes('http') ? addressIn(link) : mapAt(here)

@@ -52,26 +52,27 @@ async function follow(link: ParsedLink, tap: Tap): Promise<(() => unknown) | und
   const outcome = await row.open(values as Parameters<LinkRow['open']>[0], tap)
   if (typeof outcome === 'function') return outcome
   if (!outcome || !tap.wanted()) return
-  const all = { ...tap.host.marks, ...outcome.preferences, ...marks }
-  const preferences = Object.fromEntries(Object.entries(all).filter(([, value]) => value !== undefined))
+  const all = Object.entries({ ...tap.host.marks, ...outcome.preferences, ...marks })
+  const preferences = Object.fromEntries(all.filter(([, value]) => value !== undefined))
   await goByName(outcome.state, outcome.params as Record<string, unknown>, { preferences, context: outcome.context })
 }
 
 /**
- * Follows a link of server data, as the place that holds it would have it: opens its screen, or asks a visitor to
+ * Follows a link of server data as the place that holds it would have it: opens its screen, asks a visitor to
  * register, or says why it cannot be opened. A broken link does nothing. Resolves once there is nothing left to do;
  * a newer link, or leaving the screen, silences the one before.
  */
-export async function Internallink(link: string, host: LinkHost = menuLinks, item?: TappedItem) {
+export async function Internallink(link: string | null | undefined, host: LinkHost = menuLinks, item?: TappedItem) {
   const { wanted, over } = whileWanted()
-  const parsed = parseLink(link)
-  if (!parsed) return
-  const tap: Tap = { host, item, wanted, registered: (host.registered ?? signedIn)() }
-  const followed = Promise.race([follow(parsed, tap), over])
-  const limit = host.busyFor && pause(host.busyFor)
-  await (host.busy ?? spinner).during(limit ? Promise.race([followed, limit]) : followed)
+  const parsed = parseLink(link ?? '')
+  if (parsed) {
+    const tap: Tap = { host, item, wanted, registered: (host.registered ?? signedIn)() }
+    const followed = Promise.race([follow(parsed, tap), over])
+    const limit = host.busyFor && pause(host.busyFor)
+    await (host.busy ?? spinner).during(limit ? Promise.race([followed, limit]) : followed)
 
-  const tell = await followed
-  if (wanted()) await tell?.()
+    const tell = await followed
+    if (wanted()) await tell?.()
+  }
   if (wanted() && host.highlights) clearHighlight()
 }
