@@ -15,7 +15,7 @@ const newNumber = () => String(6_000_000 + Math.floor(Math.random() * 999_999))
  */
 export async function register(page: Page, { name = 'Wanda Walker', number = newNumber() } = {}) {
   await page.goto('/')
-  await page.getByRole('button', { name: 'Register' }).tap()
+  await page.getByRole('main').getByRole('button', { name: 'Register' }).tap()
   await page.getByRole('button', { name: 'Accept and continue' }).tap()
   await page.getByLabel('Name').fill(name)
   await page.getByLabel('Country').tap()
@@ -23,7 +23,7 @@ export async function register(page: Page, { name = 'Wanda Walker', number = new
   await page.getByRole('option', { name: 'Bahamas' }).tap()
   await page.getByLabel('Mobile number').fill(number)
   await page.getByLabel('E-mail').fill(`walker${number}@example.com`)
-  await page.getByRole('button', { name: 'Register', exact: true }).tap()
+  await page.getByRole('main').getByRole('button', { name: 'Register' }).tap()
   const code = page.getByLabel('Code')
   await code.waitFor()
   await code.fill(await codeFor(page, number))
