@@ -1,10 +1,11 @@
 import { watch } from 'vue'
+import { alert } from '../shell/dialogs'
 import { current, goByName, registerPrompt } from '../shell/go'
 import { clearHighlight } from '../shell/menus'
 import { spinner } from '../shell/screen'
 import { signedIn } from '../shell/session'
 import { menuLinks, type LinkHost, type Marks } from './hosts'
-import { linkKinds, plainLinks, type LinkRow } from './kinds'
+import type { LinkRow } from './kinds'
 import { parseLink, type ParsedLink } from './parse'
 import { pause, type Tap, type TappedItem } from './roads'
 
@@ -32,8 +33,16 @@ function whileWanted() {
 
 const opens = (state: string, params: object = {}): LinkRow => ({ open: () => ({ state, params }) })
 
-/** What a link takes, its values, and what it hands over whatever it opens. */
-function rowOf(link: ParsedLink, { lacks, marksOf }: LinkHost): { row?: LinkRow; values?: string[]; marks?: Marks } {
+interface Road {
+  row?: LinkRow
+  values?: string[]
+  /** Handed over whatever the link opens */
+  marks?: Marks
+}
+
+async function roadOf(link: ParsedLink, { lacks, marksOf }: LinkHost): Promise<Road> {
+  // the first screen needs none of this
+  const { linkKinds, plainLinks } = await import('./kinds')
   if ('kind' in link)
     return lacks?.includes(link.kind)
       ? {}
@@ -44,7 +53,7 @@ function rowOf(link: ParsedLink, { lacks, marksOf }: LinkHost): { row?: LinkRow;
 
 /** Opens what a link names. Resolves with what is left to tell or to ask where it opens nothing. */
 async function follow(link: ParsedLink, tap: Tap): Promise<(() => unknown) | undefined> {
-  const { row, values = [], marks } = rowOf(link, tap.host)
+  const { row, values = [], marks } = await roadOf(link, tap.host)
   if (!row) return
   const needsUser = typeof row.user === 'function' ? row.user(values[0]!) : row.user
   if (needsUser && !tap.registered) return () => registerPrompt()
@@ -67,7 +76,8 @@ export async function Internallink(link: string | null | undefined, host: LinkHo
   const parsed = parseLink(link ?? '')
   if (parsed) {
     const tap: Tap = { host, item, wanted, registered: (host.registered ?? signedIn)() }
-    const followed = Promise.race([follow(parsed, tap), over])
+    const failed = () => () => alert('This link could not be opened. Please check your connection and try again.')
+    const followed = Promise.race([follow(parsed, tap).catch(failed), over])
     const limit = host.busyFor && pause(host.busyFor)
     await (host.busy ?? spinner).during(limit ? Promise.race([followed, limit]) : followed)
 
