@@ -21,37 +21,62 @@ declare module './preferences' {
   }
 }
 
-export type CompanyPage =
-  | 'customerdetails'
-  | 'favouritecustomersdetails'
-  | 'advancecustomerdetails'
-  | 'advancecustomerdetailsDashboard'
-  | 'aroundnewcommcustdetails'
-  | 'restrictadvancecustomerdetails'
-
-/** Advanced search has a page of its own while a name is searched for. */
-const advanced = (): CompanyPage =>
-  context.vcommCustName ? 'advancecustomerdetailsDashboard' : 'advancecustomerdetails'
-
-/** The variant that an origin marker stands for, one table per marker. */
-const byMarker: Record<'IndivudualAllCoupon' | 'Globallinks', Record<string, () => CompanyPage>> = {
-  IndivudualAllCoupon: {
-    commcust: () => 'customerdetails',
-    favcommcust: () => 'favouritecustomersdetails',
-    aroundcommcust: () => 'aroundnewcommcustdetails',
-    restrictcommcust: () => 'restrictadvancecustomerdetails',
-    advancecommcust: advanced,
+/** What the variants of the company page leave for the way back to them, by the key that holds it. */
+export const companyMarks = {
+  customerdetails: {
+    IndivudualAllCoupon: 'commcust',
+    Pagefrom: 'customerdetails',
+    Globallinks: 'CommlistCat',
+    CouponsCustPageCommcustDetails: 'Commcustdetails',
+    AdvertisementCustPageCommcustDetails: 'Commcustdetails',
   },
-  Globallinks: {
-    CommlistCat: () => 'customerdetails',
-    Fav: () => 'favouritecustomersdetails',
-    Around: () => 'aroundnewcommcustdetails',
-    Restrict: () => 'restrictadvancecustomerdetails',
-    Advance: advanced,
+  favouritecustomersdetails: {
+    IndivudualAllCoupon: 'favcommcust',
+    Pagefrom: 'Favdetails',
+    Globallinks: 'Fav',
+    CouponsCustPageCommcustDetails: 'Favdetails',
+    AdvertisementCustPageCommcustDetails: 'Favdetails',
   },
+  advancecustomerdetails: {
+    IndivudualAllCoupon: 'advancecommcust',
+    Pagefrom: 'advancedetails',
+    Globallinks: 'Advance',
+  },
+  aroundnewcommcustdetails: {
+    IndivudualAllCoupon: 'aroundcommcust',
+    Pagefrom: 'aroundnewcommcustdetails',
+    Globallinks: 'Around',
+    CouponsCustPageCommcustDetails: 'aroundmedetails',
+    AdvertisementCustPageCommcustDetails: 'aroundmedetails',
+  },
+  restrictadvancecustomerdetails: {
+    IndivudualAllCoupon: 'restrictcommcust',
+    Pagefrom: 'restrictdetails',
+    Globallinks: 'Restrict',
+  },
+} satisfies Record<string, CompanyMarks>
+
+export interface CompanyMarks {
+  IndivudualAllCoupon: string
+  Pagefrom: string
+  Globallinks: string
+  /** For the full views of coupons and advertisements; searches leave there what led to them */
+  CouponsCustPageCommcustDetails?: string
+  AdvertisementCustPageCommcustDetails?: string
 }
 
-export const companyPageOf = (marker: keyof typeof byMarker) => byMarker[marker][preferences[marker] ?? '']?.()
+/** The variants by the state that opens them; a search has a second state while a name is searched for. */
+export type CompanyVariant = keyof typeof companyMarks
+export type CompanyPage = CompanyVariant | 'advancecustomerdetailsDashboard'
+
+/** The company page that one of the marks names; undefined when it names none. */
+export function companyPageOf(key: keyof CompanyMarks): CompanyPage | undefined {
+  const mark = preferences[key]
+  if (key.endsWith('CommcustDetails') && mark === 'EnteredFromvoice') return 'advancecustomerdetailsDashboard'
+  const variants = Object.keys(companyMarks) as CompanyVariant[]
+  const variant = mark ? variants.find((name) => (companyMarks[name] as CompanyMarks)[key] === mark) : undefined
+  return variant === 'advancecustomerdetails' && context.vcommCustName ? 'advancecustomerdetailsDashboard' : variant
+}
 
 /** Back to the company page that the user came from; false when no marker names one. */
 export function goToCompanyPage(page = companyPageOf('IndivudualAllCoupon'), ID = preferences.IndivudualCommcustId) {

@@ -1,0 +1,55 @@
+import type { Id } from '../rules/ids'
+import type { CommCust, ImageChannel, PrivateChannel, ServiceChannel } from '../services/customer/company'
+import type { PosChannel } from '../services/customer/pointofsale'
+import type { CompanySurvey, ListedSurvey, SurveyChannel } from '../services/customer/surveys'
+import type { CompanyAddress } from '../services/records'
+import type { Variant } from './variants'
+
+/** A group of the company's chat. */
+export interface ChatGroup {
+  groupId: Id
+  grouplabel: string
+  groupName: string
+  count: number
+}
+
+/** What a company's page knows. It fills as the replies arrive, and what it shows follows. */
+export interface CompanyPageData {
+  readonly variant: Variant
+  /** First words of the page's usage events */
+  readonly origin: string
+  readonly CustomerID: string
+  Customer: CommCust | undefined
+
+  ImageChannels: ImageChannel[]
+  ServiceChannels: ServiceChannel[]
+  GropDataAll: ChatGroup[]
+  /** The addresses, the nearest first */
+  ComcustomerLatlongarray: CompanyAddress[]
+
+  // surveys: the company's channels and new surveys; the user's answered ones, and those that are open
+  SurveyChannels: SurveyChannel[]
+  newSurveyChannels: ListedSurvey[]
+  EnduserAnsweredSurvey: ListedSurvey[]
+  SurveyChannelsLIST: CompanySurvey[]
+
+  // the user's rights here; empty without them
+  /** Administers the company's transactions */
+  StatusAdmin: boolean
+  POSPrivateChannel: PosChannel | undefined
+  PremPOSPrivateChannel: PosChannel | undefined
+  /** Channels of a ticket reader, and of a voter */
+  privatechannel: PrivateChannel[]
+  PVMprivatechannel: PrivateChannel[]
+}
+
+/** A company's page whose entries can be tapped: its record is there. */
+export interface OpenCompany extends CompanyPageData {
+  Customer: CommCust
+  /** Keeps replies with the page: `await page.here(call)` goes on only while it is open */
+  here: <T>(reply: Promise<T>) => Promise<T>
+  /** The page's busy indicator, for calls that a tap waits for */
+  busy: { during<T>(call: Promise<T>): Promise<T> }
+  /** The count that was sent last for a tap on this page */
+  taps: number
+}

@@ -1,0 +1,79 @@
+import { companyMarks, type CompanyMarks, type CompanyPage, type CompanyVariant } from '../shell/companypages'
+import { context } from '../shell/context'
+import { preferences, type Preferences } from '../shell/preferences'
+
+/** What one way to the company page changes about it. */
+export interface Variant {
+  name: CompanyVariant
+  /** What a channel leaves behind for the way back, by the key that holds it */
+  marks: CompanyMarks
+  /** Marks of earlier roads that end here, besides those that end on every company page */
+  ends: (keyof Preferences)[]
+  /** First words of the usage events */
+  origin: () => string
+  /** The event of the opened page, for a user and for a visitor */
+  opened: { user: string; visitor?: string }
+  /** Taps on channels are counted by the search that led here */
+  countsTaps?: true
+  /** Passed to the lists of coupons and advertisements as `AppBtFlag` */
+  hideAppPageButton?: true
+  /** The chat is a group's, for those who favour the company; elsewhere it is closed to those whom the company blocked */
+  favouritesChat?: true
+  /** What is refreshed besides the company */
+  refreshes: ('menu' | 'wishlist' | 'surveys')[]
+}
+
+/** What a search was called, as far as one led here. */
+const search = () =>
+  preferences.ClcikingthroughSide === 'entered' || !context.Searchdatafrom
+    ? 'From Advance Search'
+    : context.Searchdatafrom
+
+const category = 'From Category-Comeercial Customer List'
+
+const variants: Record<CompanyVariant, Omit<Variant, 'name' | 'marks'>> = {
+  customerdetails: {
+    ends: ['AppPage', 'AppPageCoupon', 'CouponsCustPageCommcustDetails', 'IndivudualCoupon'],
+    origin: () => category,
+    opened: { user: `${category}-App Page`, visitor: `${category}-App Page` },
+    hideAppPageButton: true,
+    refreshes: ['menu', 'wishlist'],
+  },
+  favouritecustomersdetails: {
+    ends: ['AppPage', 'AppPageCoupon', 'CouponsCustPageCommcustDetails', 'IndividualSurveyAnswerPage'],
+    origin: () => 'From Favourites',
+    opened: { user: 'From Favourites -App Page' },
+    hideAppPageButton: true,
+    favouritesChat: true,
+    refreshes: [],
+  },
+  advancecustomerdetails: {
+    ends: ['Survey', 'IndividualSurveyAnswerPage'],
+    origin: search,
+    opened: { user: 'From Advance Search-App Page', visitor: 'From Advance Search-App Page' },
+    countsTaps: true,
+    favouritesChat: true,
+    refreshes: ['menu', 'surveys'],
+  },
+  aroundnewcommcustdetails: {
+    ends: ['CouponsCustPageCommcustDetails', 'Survey', 'IndividualSurveyAnswerPage'],
+    origin: () => 'From Around Me',
+    opened: { user: 'From Around Me - App Page', visitor: 'From Around Me -App Page' },
+    hideAppPageButton: true,
+    refreshes: ['wishlist'],
+  },
+  restrictadvancecustomerdetails: {
+    ends: ['Survey', 'IndividualSurveyAnswerPage'],
+    origin: search,
+    opened: { user: 'From Advance Search-App Page', visitor: 'From Advance Search-App Page' },
+    countsTaps: true,
+    favouritesChat: true,
+    refreshes: ['menu', 'surveys'],
+  },
+}
+
+/** The settings of a company-page state; a search with a name differs only in its state. */
+export function variantOf(page: CompanyPage): Variant {
+  const name = page === 'advancecustomerdetailsDashboard' ? 'advancecustomerdetails' : page
+  return { name, marks: companyMarks[name], ...variants[name] }
+}
