@@ -1,56 +1,54 @@
-import type { Server } from '../access'
-import { categories } from '../town/companies'
-import { link } from '../town/links'
-import { banner, picture } from '../town/pictures'
+import type { DashboardTab, ElongatedButton } from '../../src/services/categoriesservice'
+import type { Banner } from '../../src/services/records'
+import { personOf, refuse, type Server } from '../access'
+import { dashboard, tabItems } from '../town/dashboard'
+import { banner } from '../town/pictures'
 
-type Item = [label: string, linkType: 'internal' | 'external' | 'none', linkValue: string]
-
-/** The home dashboard of a country. */
-export function categoriesRoutes({ main }: Server) {
-  const section = (sectionType: string, items: Item[], draw = picture) => ({
-    sectionType,
-    itemsData: items.map(([lableName, linkType, linkValue], place) => ({
-      id: `${sectionType}${place + 1}`,
-      lableName,
-      linkType,
-      linkValue,
-      havingSubItems: false,
-      position: String(place + 1),
-      sectionItemImg: { filePath: draw(lableName) },
-    })),
-  })
+/** The home dashboard of a country, and what else is laid out by country. */
+export function categoriesRoutes({ town, main }: Server) {
   main.get('/mobileApp/dashboardSections/countryCode/:country/registrationType/:type', (c) =>
-    c.json([
-      section('dashboardHeader', [
-        ['Around Me', 'internal', 'around'],
-        ['Search', 'internal', 'advancedsearch'],
-        ['Weather', 'internal', 'weatherreport'],
-      ]),
-      section(
-        'dasboardSlider',
-        ['Weekend deals', 'New in town', 'Rushin Parade'].map((name): Item => [
-          name,
-          'external',
-          'https://example.com',
-        ]),
-        banner,
-      ),
-      section(
-        'dasboardContent',
-        categories.map(({ id, name }): Item => [name, 'internal', link('commcustlist-', { id })]),
-      ),
-      section('dasboardFooter', [
-        ['Home', 'internal', 'categories'],
-        ['Wallet', 'internal', 'mainwallet'],
-        ['More', 'none', ''],
-        ['Coupons', 'internal', 'mycoupons'],
-        ['Profile', 'internal', 'profile'],
-      ]),
-      section('dasboardCircularMenu', [
-        ['Scan and Pay', 'internal', 'scanandpay'],
-        ['Favourites', 'internal', 'favouritecustomers'],
-        ['Surveys', 'internal', 'mysurveys'],
-      ]),
-    ]),
+    c.json(dashboard(c.req.param('country'), c.req.param('type') === 'after')),
   )
+  main.get('/mobileApp/dashboardSections/sectionItemId/:id/countryCode/:country', (c) => {
+    const items = tabItems(c.req.param('id'))
+    return items ? c.json(items) : refuse(c, 'There is nothing behind this item.', 404)
+  })
+
+  main.get('/mobileApp/tabButtons/afterReg/:uuid/:country/:popular', (c) => {
+    const tabs = ['Companies', 'Offers'].map((name, place) => ({
+      position: String(place + 1),
+      tabButton: { name, tabDetails: [{ name: `${name} in ${c.req.param('country')}` }] },
+    }))
+    return c.json(tabs satisfies DashboardTab[])
+  })
+  main.get('/mobileappext/elongatedButton/elongatedButtonsDefault/:country', (c) =>
+    c.json([{ bannerImage: banner('All companies'), imageSize: 'onebythree' }] satisfies ElongatedButton[]),
+  )
+  main.get('/mobileApp/mainBannerImage', (c) => {
+    const banners = [
+      ['Welcome to Nassau', 'BS'],
+      ['Welcome', 'Default'],
+    ].map(([name, country], place) => ({
+      id: `b${place + 1}`,
+      filePath: banner(name!),
+      country: country!,
+      bannerLink: 'https://example.com',
+      linkedType: 'external',
+      type: 'home',
+    }))
+    return c.json(banners satisfies Banner[])
+  })
+
+  main.post('/mobileappext/geoFencing/test', async (c) => {
+    const { endUserId } = await c.req.json<{ endUserId: string }>()
+    return personOf(town, c, endUserId) ? c.body(null, 204) : refuse(c, 'Not your account.', 403)
+  })
+  main.get('/mobileappext/restrictedWalletStatus/endUserId/:endUserId', (c) => {
+    const person = personOf(town, c)
+    if (!person) return refuse(c, 'Not your account.', 403)
+    return c.json({
+      data: [person.restricted === true],
+      message: person.restricted ? 'Your wallet is restricted.' : '',
+    })
+  })
 }

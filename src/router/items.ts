@@ -1,10 +1,22 @@
 import type { DashboardItem } from '../services/records'
+import { go } from '../shell/go'
 import { openExternal } from './external'
 import { menuLinks } from './hosts'
 import { Internallink } from './internallink'
 
-/** Follows the link of an item that the server lays out. */
+declare module '../shell/context' {
+  interface AppContext {
+    /** Title of the page behind a dashboard item */
+    Labelnamevalue: string
+  }
+}
+
+/** Opens what an item that the server lays out stands for: the page behind it if it has one, else its link. */
 export async function followItem(item: DashboardItem, host = menuLinks, event = item.lableName) {
+  if (item.havingSubItems) {
+    await go('tabitemslistpage', { tabid: item.id }, { context: { Labelnamevalue: item.lableName } })
+    return
+  }
   if (item.linkType === 'external') await openExternal(item.linkValue, { event })
   if (item.linkType === 'internal') await Internallink(item.linkValue, host, item)
 }

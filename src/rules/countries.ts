@@ -4,6 +4,12 @@ export interface CountryEntry {
   code: string
 }
 
+/** What belongs to a country, however its code is written; without any, what stands for all others. */
+export function ofCountry<T extends { country: string }>(items: T[], code = '') {
+  const own = items.filter(({ country }) => country.toLowerCase() === code.toLowerCase())
+  return own.length ? own : items.filter(({ country }) => country === 'Default')
+}
+
 /** Countries by name, with the codes that the server knows them by. */
 export const countrySourcelist: CountryEntry[] = [
   { name: 'Afghanistan', code: 'AF' },

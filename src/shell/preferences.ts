@@ -18,6 +18,7 @@ const values = new Map<string, string>()
 const storeOf = (key: string) => (secret.has(key) ? protectedStorage : storage)
 
 function write(key: string, value: unknown) {
+  if (values.get(key) === (value ?? undefined)) return true
   if (value == null) {
     values.delete(key)
     void storeOf(key).remove(key)

@@ -1,0 +1,96 @@
+import { computed, ref } from 'vue'
+import { dashboardLinks } from '../router/hosts'
+import { followItem } from '../router/items'
+import { byPosition } from '../rules/lists'
+import { eventPage, flurryService } from '../services/flurryservice'
+import type { DashboardItem, DashboardSection } from '../services/records'
+import { walletservice } from '../services/walletservice'
+import { context } from '../shell/context'
+import { chooseDashboardCountry, findCountry } from '../shell/country'
+import { go } from '../shell/go'
+import { log } from '../shell/log'
+import { clearHighlight } from '../shell/menus'
+import { watchPosition } from '../shell/position'
+import { preferences } from '../shell/preferences'
+import { dressAlert } from '../shell/root'
+import { busyWhile, once, whileOpen } from '../shell/screen'
+import { loadSections } from '../shell/sections'
+import { user } from '../shell/session'
+import { chooseCountry } from './countries'
+import { homeKeys } from './homekeys'
+import { Init } from './homework'
+
+/** Shown only to whoever may pay nobody else. */
+const RESTRICTED_MERCHANTS = 'restrictedompanieslist'
+
+/** The home dashboard, as the server lays it out for a country. */
+export function NewDashboardCtrl() {
+  const here = whileOpen()
+  const loading = busyWhile()
+  const failed = ref(false)
+  const Restrictedwalletstatus = ref(false)
+
+  Object.assign(preferences, homeKeys)
+  Object.assign(context, {
+    selectedCouponCodeValue: undefined,
+    TypeofPOS: '',
+    vcommCustName: '',
+    SeachBycomapnyname: '',
+  })
+  dressAlert({ title: 'Alert', firm: true })
+
+  // what is asked for now is not changed by a country that is found later
+  chooseDashboardCountry()
+  async function load() {
+    failed.value = false
+    try {
+      await loading.during(loadSections())
+    } catch {
+      log.error('the dashboard could not be loaded')
+      failed.value = true
+    }
+  }
+  void load()
+  if (preferences.settabsCountrycode) context.Countrycode = preferences.settabsCountrycode
+  else findCountry()
+
+  const owner = user()
+  if (owner)
+    here(walletservice.getrestrictedwalletstatus(owner.id)).then(
+      ({ data }) => (Restrictedwalletstatus.value = data[0] === true),
+      () => log.error('it is not known whether the wallet is restricted'),
+    )
+  void watchPosition({ warmUp: { timeout: 30_000, maximumAge: 10_000, enableHighAccuracy: true } })
+  flurryService.logEvent('My Dashboard Opened', eventPage())
+  Init()
+
+  const sections = (type: DashboardSection['sectionType']) =>
+    (context.newlookdashboard ?? []).filter(({ sectionType }) => sectionType === type).map(({ itemsData }) => itemsData)
+  const isShown = ({ linkValue }: DashboardItem) => linkValue !== RESTRICTED_MERCHANTS || Restrictedwalletstatus.value
+
+  /** While a header or content item is being followed, the content waits; slides never make it wait. */
+  const buttonclicked = busyWhile()
+  const sliding = busyWhile()
+  const tap = (busy: typeof sliding) => (item: DashboardItem) => {
+    clearHighlight()
+    return followItem(item, { ...dashboardLinks, busy }, 'dashboard')
+  }
+
+  return {
+    header: computed(() => sections('dashboardHeader').map((items) => items.toSorted(byPosition))),
+    sliders: computed(() => sections('dasboardSlider')),
+    content: computed(() => sections('dasboardContent').map((items) => items.filter(isShown).toSorted(byPosition))),
+    isEmpty: computed(() => !context.newlookdashboard?.length),
+    loading,
+    failed,
+    load,
+    buttonclicked,
+    sliding,
+    clickedonsectionitem: tap(buttonclicked),
+    bestDealClicked: tap(sliding),
+    /** A country that was picked makes home open afresh. */
+    ClickGlobeIcon: once(async () => {
+      if (await chooseCountry()) await go('categories')
+    }),
+  }
+}

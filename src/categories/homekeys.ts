@@ -1,0 +1,100 @@
+/** Marks of roads that end at home, so that neither back nor the next screen takes them for its own. */
+const ended = [
+  // a push message
+  'SQ',
+  'GSQ',
+  'enteredPushNotify',
+  'Survey',
+  'PushNotifyCommcustId',
+  'PushNotifyCommcustname',
+  'PushNotifyIsFromPA',
+  'individualnotficationCommcustid',
+  // a link that was followed from home, a list, a full view or a survey
+  'Dashbaord',
+  'Dashbaordnotification',
+  'FromDashboardcustgraphiccoupons',
+  'FromDashboardcustcoupons',
+  'FromDashboardcustnotifications',
+  'FromDashboardEvents',
+  'FromDashboardDonate',
+  'FromDashboardBillpayment',
+  'FromDashboardCategory',
+  'ImageChannelFullview',
+  'ImageChannelFullPage',
+  'IndivudualImagechannel',
+  'FullGraphiPage',
+  'FullCouponPage',
+  'FullNotificationsPage',
+  'SurveyAnswerPage',
+  'IndividualSurveyAnswerPage',
+  'campaignAnswerPage',
+  'Globallinks',
+  'AppPageGlobalCommcustID',
+  'EnteringtoAppPageLinks',
+  'ffFinalcommcustID',
+  'ffFinalID',
+  'AllIndividualSurvyesCommcustId',
+  'AllIndividualSurvyesCommcustName',
+  // the company page that was visited
+  'IndivudualCommcustId',
+  'IndivudualAllCoupon',
+  'AdvertisementCustPageCommcustDetails',
+  'CouponsCustPageCommcustDetails',
+  'ImagechannelsInnerOtherComcustId',
+  'AppPageCoupon',
+  'AppPage',
+  'CouponCommcustName',
+  'gotoapppage',
+  'TicketseventCommcustID',
+  'TicketseventCommcustName',
+  'TicketseventEventCommcustID',
+  'TicketseventEventCommcustName',
+  // a shop, or the list that led to it
+  'enteringfromApppagechannellistnew',
+  'enteringfromApppagechannellistnewChannelType',
+  'FromShopNowDashboard',
+  'enterningfrommyshoppingcart',
+  'EcommerceIndivudualCommcustId',
+  'EcommerceIndivudualCommcustname',
+  'EcommCartId',
+  'EcommCartName',
+  'From',
+  'radioValue',
+  'RadioValue',
+  'GoingtoSubcat',
+  'Promotion',
+  // something that was open over a screen; dialogs look after their own mark
+  'OnImageClickGroup',
+  'Forgotquestionanswerpegpage',
+  // a survey under way
+  'FixedisAnsweredvalforfirst',
+  'FixedIndexingValue',
+  // the directory, its banners and its search
+  'bannerimagestatus',
+  'bannerImagefromBusinessdirectory',
+  'commcustListpage',
+  'Busineesspage',
+  'Businessdirectory',
+  'ClickedonRadius',
+  'ClcikingthroughSide',
+  'Homecategoriestab',
+  // an event or the wallet
+  'eventdetailspage',
+  'WalletInnerpage',
+] as const
+
+type Ended = Record<(typeof ended)[number], string>
+declare module '../shell/preferences' {
+  interface Preferences extends Ended {
+    /** The screen whose banner a list of companies shows */
+    bannerimage: string
+  }
+}
+
+/** What the home screen writes on every opening. */
+export const homeKeys = {
+  ...(Object.fromEntries(ended.map((key) => [key, ''])) as Ended),
+  bannerimage: 'categorypage',
+  Counvalue: '0',
+  blockCounvalue: '0',
+}

@@ -1,0 +1,51 @@
+import { ref } from 'vue'
+import { openExternal } from '../router/external'
+import { dashboardLinks } from '../router/hosts'
+import { Internallink } from '../router/internallink'
+import { byPosition } from '../rules/lists'
+import { categoriesService, type TabItem } from '../services/categoriesservice'
+import { context } from '../shell/context'
+import { paramsOf, setTitle } from '../shell/go'
+import { preferences } from '../shell/preferences'
+import { dressAlert } from '../shell/root'
+import { busyWhile, whileOpen } from '../shell/screen'
+import { dashboardCountry } from '../shell/sections'
+
+/** The page behind a dashboard item: companies and links that belong together. */
+export function TabItemsListCtrl() {
+  const here = whileOpen()
+  const { tabid = '' } = paramsOf('tabitemslistpage')
+  const loading = busyWhile()
+  const following = busyWhile()
+  const selectedtabsdata = ref<TabItem[]>()
+  const failed = ref(false)
+  /** Maps show where the device was when the page opened. */
+  const position: [number, number] = [context.CurrentLatitude ?? 0, context.CurrentLongitude ?? 0]
+
+  setTitle(context.Labelnamevalue ?? '')
+  Object.assign(preferences, { ffFinalcommcustID: '', ffFinalID: '' })
+  dressAlert({ title: 'Alert' })
+
+  async function load() {
+    failed.value = false
+    const asked = categoriesService.NewlookinternalTabitems(tabid, context.Countrycode || dashboardCountry())
+    try {
+      selectedtabsdata.value = (await here(loading.during(asked))).toSorted(byPosition)
+    } catch {
+      failed.value = true
+    }
+  }
+  void load()
+
+  return {
+    loading,
+    following,
+    selectedtabsdata,
+    failed,
+    load,
+    clickedonsectionitem: (item: TabItem) =>
+      item.linkType === 'external'
+        ? openExternal(item.linkValue, { position })
+        : Internallink(item.linkValue, { ...dashboardLinks, busy: following }, item),
+  }
+}
