@@ -2,10 +2,13 @@ import { Hono } from 'hono'
 import type { Server } from './access'
 import { accountRoutes } from './routes/account'
 import { categoriesRoutes } from './routes/categories'
+import { companyRoutes } from './routes/companies'
+import { documentRoutes } from './routes/documents'
+import { linkRoutes } from './routes/links'
 import { walletRoutes } from './routes/wallet'
 import { controlRoutes } from './control'
 import { outsideRoutes } from './outside'
-import { drawPicture } from './town/pictures'
+import { drawPicture, type Shape } from './town/pictures'
 import { createTown } from './town/town'
 
 /** A call that is to answer late or to fail: matched by a piece of "METHOD path". */
@@ -44,6 +47,9 @@ export function createSandbox({ extraCompanies = 0 } = {}) {
   const server: Server = { town, main: api(), voter: api(), shop: api() }
   accountRoutes(server)
   categoriesRoutes(server)
+  companyRoutes(server)
+  documentRoutes(server)
+  linkRoutes(server)
   walletRoutes(server)
   for (const routes of [server.main, server.shop, server.voter])
     routes.all('*', (c) => c.json({ message: `the sandbox has no route ${c.req.method} ${c.req.path}` }, 501))
@@ -52,9 +58,13 @@ export function createSandbox({ extraCompanies = 0 } = {}) {
   app.route('/kelvora/api/v1.0', server.main)
   app.route('/kelvora-ecommerce/api/v1', server.shop)
   app.route('/kelvora', server.voter)
-  app.get('/pictures/*', (c) => {
-    const [, wide, name = ''] = /^\/pictures\/(wide\/)?(.*?)(?:\.svg)?$/.exec(decodeURIComponent(c.req.path)) ?? []
-    return c.body(drawPicture(name, !!wide), 200, { 'Content-Type': 'image/svg+xml' })
+  app.on('GET', ['/pictures/:name', '/pictures/:shape{wide|tall|glyph}/:name'], async (c) => {
+    const drawn = await drawPicture(c.req.param('name').replace(/\.svg$/, ''), c.req.param('shape') as Shape)
+    return c.body(drawn, 200, { 'Content-Type': 'image/svg+xml' })
+  })
+  app.get('/pictures/uploads/:id', (c) => {
+    const base64 = town.uploads.get(c.req.param('id'))
+    return base64 ? c.body(Buffer.from(base64, 'base64'), 200, { 'Content-Type': 'image/jpeg' }) : c.notFound()
   })
   outsideRoutes(app)
   controlRoutes(app, town, faults)

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import type { Sandbox } from '../sandbox/server'
+import { home } from '../src/account/home'
 import { otp } from '../src/account/otp'
 import { registration } from '../src/account/registration'
 import { termsconditions } from '../src/account/termsconditions'
@@ -145,5 +146,38 @@ describe('the code screen', () => {
     expect([told.length, told.join()]).toEqual([4, expect.not.stringContaining('OTP')])
     await enter(screen, rightCode())
     expect(signedIn()).toBe(true)
+  })
+})
+
+describe('the start screen', () => {
+  test.each([
+    ['a user with a home screen of their own', { myHomeScreenFlag: true }, 'Homecategories'],
+    ['a user without', { myHomeScreenFlag: false }, 'categories'],
+  ])('sends %s home with a fresh record', async (_, flags, state) => {
+    town = await openTown({ as: 'u1' })
+    Object.assign(town.town.people[0]!.user, flags, { endUserName: 'Alma R.' })
+    openScreen(home)
+    await pass(10)
+    expect([current.name, user()?.endUserName, preferences.Transactions]).toEqual([state, 'Alma R.', 'OTP'])
+  })
+
+  test('sends a user whose record cannot be refreshed to the dashboard', async () => {
+    town = await openTown({ as: 'u1' })
+    preferences.LOGGED_USER = JSON.stringify({ ...user(), myHomeScreenFlag: true })
+    town.faults.push({ match: 'u1/mobile', fail: 500 })
+    openScreen(home)
+    await pass(10)
+    expect(current.name).toBe('categories')
+  })
+
+  test('greets a new device with its pictures, which it asks for only if the start of the app has none', async () => {
+    const { screen } = openScreen(home)
+    await pass(10)
+    expect([screen.CanShowHome.value, screen.sliderimages.value.length]).toEqual([true, 3])
+    context.sliderimagess = screen.sliderimages.value.slice(0, 1)
+    town.calls.length = 0
+    expect(openScreen(home).screen.sliderimages.value).toHaveLength(1)
+    await pass(10)
+    expect(town.calls.join()).not.toContain('sliders')
   })
 })

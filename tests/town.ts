@@ -42,7 +42,7 @@ export async function openTown({ as }: { as?: string } = {}) {
   Object.assign(position, {
     isOn: async () => true,
     current: async () => nassau,
-    watch: (_: unknown, onFix: (fix: typeof nassau) => void) => (onFix(nassau), () => {}),
+    watch: (_: unknown, onFix: (fix: typeof nassau) => void) => (queueMicrotask(() => onFix(nassau)), () => {}),
   })
   if (as) {
     const person = sandbox.town.people.find(({ user }) => user.id === as)!

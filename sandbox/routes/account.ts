@@ -126,7 +126,31 @@ export function accountRoutes({ town, main }: Server) {
     town.settingChanges.push(change)
     return c.body(null, 204)
   })
+
+  // one's own record; its path would also take the two above, so it comes after them
+  main.put('/mobileappext/endUser/:endUserId', async (c) => {
+    const owner = personOf(town, c)
+    if (!owner) return refuse(c, 'Not your account.', 403)
+    const profile = await c.req.json<EndUser>()
+    if (!profile.endUserName) return refuse(c, 'Please enter your name.')
+    const sameAddress = town.people.some(
+      (other) => other !== owner && other.user.endUserEmailAddr === profile.endUserEmailAddr,
+    )
+    if (sameAddress) return refuse(c, 'This e-mail address belongs to another account.', 409)
+    const { id, mobileNum, kycStatus, supplementalStatus, endUserstatus } = owner.user
+    Object.assign(owner.user, profile, { id, mobileNum, kycStatus, supplementalStatus, endUserstatus })
+    return c.json(owner.user)
+  })
   main.get('/mobileApp/mobileDashboardSettings', (c) => c.json([{ type: 'Most Popular' }]))
+
+  main.get('/mobileApp/endUserKVTransactionsSettings', (c) =>
+    c.json(
+      ['endUserRedemption', 'scanAndPay', 'promotionalCoupon', 'sandDollarAccount', 'KYCStatus'].map((type) => ({
+        type,
+        status: 'active',
+      })),
+    ),
+  )
 
   // reports and jobs: the town has nothing to do for them
   for (const path of [

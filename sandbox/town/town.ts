@@ -1,5 +1,6 @@
 import type { AuthToken, EndUser } from '../../src/services/records'
 import { companies, type Company } from './companies'
+import { documentsOf, type Documents } from './documents'
 import { people, type Person } from './people'
 import { surveys, type TownSurvey } from './surveys'
 import { texts } from './texts'
@@ -33,19 +34,25 @@ export interface Town {
   surveys: TownSurvey[]
   /** Settings that were switched, one record for each change */
   settingChanges: { endUserId: string; type: string; flag: boolean }[]
+  documents: Documents[]
+  /** Pictures that the app sent, as base64 text, by their id */
+  uploads: Map<string, string>
   texts: Record<string, string>
 }
 
 export const createTown = (extraCompanies = 0): Town => {
   const all = companies(extraCompanies)
+  const inhabitants = people()
   return {
     companies: all,
-    people: people(),
+    people: inhabitants,
     devices: [],
     tokens: [],
     codes: [],
     codeLocks: [],
     settingChanges: [],
+    documents: documentsOf(inhabitants),
+    uploads: new Map(),
     surveys: surveys(all, inSeconds()),
     texts: { ...texts },
   }

@@ -1,0 +1,61 @@
+import { ref } from 'vue'
+import { homeKeys } from '../categories/homekeys'
+import type { Id } from '../rules/ids'
+import { eventPage, flurryService } from '../services/flurryservice'
+import { registerService } from '../services/registerservice'
+import { walletservice } from '../services/walletservice'
+import { context } from '../shell/context'
+import { chooseDashboardCountry, findCountry } from '../shell/country'
+import { go } from '../shell/go'
+import { goHome } from '../shell/home'
+import { log } from '../shell/log'
+import { locateOnce, watchPosition } from '../shell/position'
+import { preferences } from '../shell/preferences'
+import { raiseFetchGates } from '../shell/push'
+import { busyWhile, whileOpen } from '../shell/screen'
+import { replaceUser, restoreUser, user } from '../shell/session'
+
+/** The first screen of a device without a user; whoever is known already is sent home from here. */
+export function home() {
+  const here = whileOpen()
+  const loading = busyWhile()
+  const CanShowHome = ref(false)
+  const sliderimages = ref(context.sliderimagess ?? [])
+
+  async function loadSliders() {
+    try {
+      sliderimages.value = await loading.during(registerService.dynamicsliders())
+    } catch {
+      log.error('no pictures for the start screen')
+    }
+  }
+
+  async function welcomeBack(id: Id) {
+    raiseFetchGates()
+    preferences.STATUS = '0'
+    try {
+      replaceUser(await here(walletservice.getregisterdata(id)))
+    } catch {
+      log.error('the user record could not be refreshed')
+      return go('categories')
+    }
+    return goHome()
+  }
+
+  Object.assign(preferences, homeKeys, { coupons: 'OTP', notifications: 'OTP', graphicnotifications: 'OTP' })
+  void watchPosition()
+  if (!sliderimages.value.length) void loadSliders()
+  findCountry()
+  chooseDashboardCountry()
+  void locateOnce()
+
+  restoreUser()
+  const known = user()
+  flurryService.logEvent('App Opened', eventPage())
+  if (known) void welcomeBack(known.id)
+  else {
+    flurryService.logEvent('Home-Register Screen', eventPage())
+    CanShowHome.value = true
+  }
+  return { CanShowHome, loading, sliderimages }
+}

@@ -1,0 +1,174 @@
+import { computed, reactive, ref } from 'vue'
+import type { EndUser } from '../services/records'
+import { camera } from '../platform/camera'
+import { position } from '../platform/position'
+import { aboutService } from '../services/aboutservice'
+import { eventPage, flurryService } from '../services/flurryservice'
+import { walletservice } from '../services/walletservice'
+import { context } from '../shell/context'
+import { alert, confirm, openMessage } from '../shell/dialogs'
+import { failureText } from '../shell/failures'
+import { current, go } from '../shell/go'
+import { goHome } from '../shell/home'
+import { log } from '../shell/log'
+import { awaitPosition, locateOnce, watchPosition } from '../shell/position'
+import { preferences } from '../shell/preferences'
+import { busyWhile, once, whileOpen } from '../shell/screen'
+import { replaceUser, user } from '../shell/session'
+import { isEmail } from './registration'
+import { saveProfile } from './saveprofile'
+
+const personal = ['endUserName', 'endUserEmailAddr', 'gender', 'selectedMonth', 'year'] as const
+const address = ['address', 'state', 'city', 'postalcode'] as const
+const home = [...address, 'position'] as const
+type Field = (typeof personal)[number] | (typeof home)[number] | 'radius'
+
+const accountStatus: Record<string, string> = { active: 'Active', inActive: 'Suspension' }
+const reviewStatus: Record<string, string> = { approved: 'Approved', onhold: 'On Hold', fraud: 'Fraud' }
+
+/** The user's own record. What was typed becomes theirs only with the reply to its save. */
+export function profile() {
+  const here = whileOpen()
+  const loading = busyWhile()
+  const CurrentUser = reactive<EndUser>({ ...user() })
+  const thisYear = new Date().getFullYear()
+  const fromVoiceSearch = preferences.EnteringfromVoice === 'VoicetoProfile'
+
+  /** Takes these fields from the last saved record. */
+  const restore = (fields: readonly Field[]) =>
+    Object.assign(CurrentUser, Object.fromEntries(fields.map((field) => [field, user()?.[field]])))
+
+  /** Saves these fields as they stand in the form, and the others as they were saved last. */
+  async function save(fields: readonly Field[]) {
+    await loading.during(saveProfile(Object.fromEntries(fields.map((field) => [field, CurrentUser[field]]))))
+    restore(fields)
+  }
+  const tellFailure = (error: unknown) => alert(failureText(error, 'Your changes were not saved. Please try again.'))
+
+  // --- name, address for mail, and birthday
+  const editing = ref(false)
+  const submitted = ref(false)
+  const errors = computed(() => ({
+    endUserName: CurrentUser.endUserName?.trim() ? '' : 'Please enter your name',
+    endUserEmailAddr: isEmail(CurrentUser.endUserEmailAddr) ? '' : 'Please enter your e-mail address',
+  }))
+  const yearIsWrong = computed(() => {
+    const year = Number(CurrentUser.year || thisYear)
+    return year > thisYear || year < 1900
+  })
+
+  function cancelprofile() {
+    restore(personal)
+    editing.value = false
+    submitted.value = false
+  }
+
+  const saveprofile = once(async () => {
+    submitted.value = true
+    if (Object.values(errors.value).some(Boolean)) return
+    if (Number(CurrentUser.year ?? 0) > thisYear) return alert('You entered wrong year please check once')
+    try {
+      await save(personal)
+    } catch (error) {
+      return tellFailure(error)
+    }
+    if (current.name === 'profile') await go('profile')
+  })
+
+  // --- radius of interest
+  async function update() {
+    aboutService.getAllTextData('MessageforRadiusofInterest').then(
+      ({ alertMsg }) => alert(alertMsg),
+      () => log.error('no text for the radius'),
+    )
+    if (fromVoiceSearch) preferences.ClickedonRadius = 'Clickfromvoicetoprofile'
+    try {
+      await save(['radius'])
+    } catch (error) {
+      restore(['radius'])
+      await tellFailure(error)
+    }
+  }
+
+  // --- home
+  const editingHome = ref(false)
+  /** The tick that makes the device's position the user's home */
+  const livesHere = ref(false)
+  let place: [number, number] = [context.CurrentLatitude ?? 0, context.CurrentLongitude ?? 0]
+
+  function closeHome() {
+    editingHome.value = false
+    livesHere.value = false
+  }
+  function cancelhomelocation() {
+    restore(home)
+    closeHome()
+  }
+  const savehomelocation = once(async () => {
+    try {
+      await save(home)
+      closeHome()
+    } catch (error) {
+      await tellFailure(error)
+    }
+  })
+
+  /** Nothing changes, the tick included, until the user has agreed. */
+  const changeTick = once(async (ticked: boolean) => {
+    const question = ticked
+      ? 'Are you sure you want to use Current location as Home location?'
+      : 'Are you sure you want to add new address for Home location?'
+    if (!(await confirm(question))) return
+    livesHere.value = ticked
+    editingHome.value = true
+    const noAddress = Object.fromEntries(address.map((field) => [field, '']))
+    Object.assign(CurrentUser, noAddress, { position: ticked ? place : [0, 0] })
+    if (ticked) await save(['position']).catch(tellFailure)
+  })
+
+  // --- what the server says of the account
+  async function refresh() {
+    const { id } = user()!
+    const record = await loading.during(walletservice.getregisterdata(id))
+    replaceUser(record)
+    if (!editing.value) restore(personal)
+    if (!editingHome.value) restore(home)
+    restore(['radius'])
+    const { alertMsg } = await here(aboutService.getAllTextData('endUserStatus'))
+    if (record.endUserstatus !== 'inActive') return
+    if (await openMessage({ html: alertMsg }, { firm: true })) await goHome()
+  }
+
+  Object.assign(preferences, { eventdetailspage: '', WalletInnerpage: '' })
+  flurryService.logEvent('My Profile', eventPage())
+  void locateOnce()
+  refresh().catch(() => log.error('the user record could not be refreshed'))
+  for (const ability of [camera, position])
+    ability.askPermission().catch(() => log.warn('the camera or the position is not permitted'))
+  void awaitPosition(({ latitude, longitude }) => (place = [latitude, longitude]))
+  void watchPosition()
+
+  return reactive({
+    CurrentUser,
+    loading,
+    thisYear,
+    errors: computed(() => (submitted.value ? errors.value : undefined)),
+    Userstatuss: computed(() => accountStatus[context.Userstatus ?? ''] ?? ''),
+    kycstatusval: computed(() => reviewStatus[context.kycstatus ?? ''] ?? 'Pending'),
+    supstatusval: computed(() => reviewStatus[context.supstatus ?? ''] ?? 'Pending'),
+    editing,
+    yearIsWrong,
+    editprofile: () => (editing.value = true),
+    cancelprofile,
+    saveprofile,
+    update,
+    editingHome,
+    livesHere,
+    edithomelocation: () => (editingHome.value = true),
+    cancelhomelocation,
+    savehomelocation,
+    changeTick,
+  })
+}
+
+export type Profile = ReturnType<typeof profile>

@@ -1,0 +1,23 @@
+import type { EndUser } from '../services/records'
+import { registerService } from '../services/registerservice'
+import { replaceUser, user } from '../shell/session'
+
+/** Saves changes of the user's own record; they are theirs only with the server's reply. */
+export async function saveProfile(changes: EndUser) {
+  const saved = user()!
+  const record = { ...saved, ...changes }
+  const reply = await registerService.Updateprofile(saved.id, {
+    endUserName: record.endUserName,
+    endUserEmailAddr: record.endUserEmailAddr,
+    gender: record.gender,
+    selectedMonth: record.selectedMonth,
+    year: record.year,
+    radius: record.radius,
+    address: record.address,
+    state: record.state,
+    city: record.city,
+    postalcode: record.postalcode,
+    position: record.position ?? [0, 0],
+  })
+  replaceUser(reply)
+}
