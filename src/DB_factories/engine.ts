@@ -43,6 +43,8 @@ export async function openDatabase() {
   const sqlite3 = await sqlite3InitModule()
   const files = typeof navigator === 'object' && 'storage' in navigator ? await keptFiles(sqlite3) : undefined
   const db = files ? new files.OpfsSAHPoolDb(`/${KRAPP.DB.Name}`) : new sqlite3.oo1.DB()
+  // a browser takes its time to write to the disk; this way it need not for every statement, and a killed app loses none
+  db.exec('PRAGMA locking_mode=exclusive; PRAGMA journal_mode=WAL; PRAGMA synchronous=NORMAL')
   for (const sql of createTables) db.exec(sql)
 
   return (steps: Step[]): Result =>
