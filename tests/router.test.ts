@@ -1,5 +1,6 @@
-import { describe, expect, test } from 'vitest'
+import { describe, expect, test, vi } from 'vitest'
 import { tokenFor } from '../sandbox/town/town'
+import { KRDB } from '../src/DB_factories/database'
 import { inAppBrowser } from '../src/platform/browser'
 import { openExternal } from '../src/router/external'
 import { dashboardLinks, type LinkHost } from '../src/router/hosts'
@@ -387,6 +388,16 @@ test('a user who follows a link to the registration is told, and stays', async (
   expect([told, current.name]).toEqual([['You have already registered'], 'categories'])
 })
 
+test('a survey that the phone could not store does not open; the list of surveys does', async () => {
+  await start('u1')
+  const full = Promise.reject(new Error('the disk is full'))
+  full.catch(() => {})
+  const store = vi.spyOn(KRDB, 'together').mockReturnValue(full)
+  await Internallink("IndividualAllsurvey-({'c':'k1','s':'k1survey'})")
+  store.mockRestore()
+  expect(current.name).toBe('IndividualAllsurvey')
+})
+
 describe('a survey that cannot be answered now', () => {
   /** What the user is told about a survey. */
   async function told(company: string, survey: string) {
@@ -413,6 +424,8 @@ describe('a survey that cannot be answered now', () => {
     expect(await told('k1', 'k1survey')).toBe('Survey : Salt &#38; lime expired on 30/Apr/2019  11:59 PM')
     survey.end = at(2099, 0, 1, 0, 0)
     expect(await told('k1', 'k1survey')).toBe('Please Make favourite Conch Corner then you will get Survey!')
+    town.people[0]!.user.endUserSurveyOptFlag = context.CURRENT_USER!.endUserSurveyOptFlag = false
+    expect(await told('Global', '15')).toBe('Please check your  Survey flag  in  settings!')
     survey.answeredBy.push('u1')
     expect(await told('k1', 'k1survey')).toBe('Survey Completed')
     expect([current.name, preferences.AllIndividualSurvyesCommcustId]).toEqual(['categories', undefined])
@@ -432,6 +445,9 @@ describe('a survey that cannot be answered now', () => {
     expect(await told('Global', '5')).toBe('Please register to complete this survey')
     await Internallink("IndividualAllsurvey-({'c':'Global','s':'15'})")
     expect(current).toMatchObject({ name: 'globalsurvey', params: { CommcustId: 'Global' } })
+
+    town.devices[0]!.platformNotificationsFlag = context.PushNotificationflagNoregister = false
+    expect(await told('Global', '15')).toMatch(/^Please go to “Settings”/)
   })
 })
 
