@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { readDevice } from '../platform/device'
 import { lifecycle } from '../platform/lifecycle'
 import { speech } from '../platform/speech'
@@ -9,6 +10,8 @@ import { context } from './context'
 import { chooseDashboardCountry, findCountry } from './country'
 import { alert } from './dialogs'
 import { listen } from './events'
+import { current } from './go'
+import { goHome } from './home'
 import { log, silenceConsole } from './log'
 import { awaitPosition, locateOnce } from './position'
 import { preferences } from './preferences'
@@ -97,6 +100,11 @@ async function checkNetwork() {
 export async function deviceReady() {
   context.DeviceInfo = await readDevice()
   void lifecycle.onBackButton(() => void pressBack())
+  // a push message may have opened the first screen: then there is nothing to step back to but home
+  watch(
+    () => current.opened,
+    () => !current.name && current.steps < 0 && goHome(),
+  )
   void checkNetwork()
   restoreUser()
   Object.assign(preferences, freshKeys)

@@ -90,7 +90,7 @@ export function password() {
   })
   const submitted = ref(false)
   const errors = computed(() => ({
-    password: canBePin(form.password) ? '' : 'Please choose another PIN',
+    password: canBePin(form.password) ? '' : form.password ? 'Please choose another PIN' : 'Please enter a PIN',
     passwordConfirmation: form.passwordConfirmation === form.password ? '' : 'The two PINs differ',
     questions: form.questions.map(({ question, answer }) => ({
       question: question ? '' : 'Please choose a question',
@@ -138,7 +138,10 @@ export function password() {
     }
   }
 
-  const leadOn = () => here(continueTo(gate.leadsTo(given.type), given))
+  /** Opens what the PIN screen stands before; where that fails, the PIN is the way to try again. */
+  async function leadOn() {
+    if (!(await here(continueTo(gate.leadsTo(given.type), given)))) show('loginpage')
+  }
 
   // --- a new PIN with its questions
 
@@ -149,10 +152,11 @@ export function password() {
 
   async function create() {
     show('createpassword')
+    form.questions = [1, 2, 3].map(() => ({ choices: [], question: '', answer: '' }))
     const lists = walletservice.GetAllQuestions().then(([sets]) => {
       const { firstQuesSet, secondQuesSet, thirdQuesSet } = sets!
-      const blank = { question: '', answer: '' }
-      form.questions = [firstQuesSet, secondQuesSet, thirdQuesSet].map((choices) => ({ choices, ...blank }))
+      for (const [place, choices] of [firstQuesSet, secondQuesSet, thirdQuesSet].entries())
+        form.questions[place]!.choices = choices
     })
     await loaded(lists, create)
   }
@@ -228,13 +232,14 @@ export function password() {
 
   // --- the first panel
 
-  async function decide() {
+  function decide() {
     if (user()?.walletPwdReq === true) return create()
-    if (!walletOpen() || !(await leadOn())) show('loginpage')
+    return walletOpen() ? leadOn() : show('loginpage')
   }
 
   const askFirst = async () => (await loaded(refreshUser(), askFirst)) && decide()
 
+  // these were meant for a payment that asks for its PIN again
   Object.assign(preferences, { WalletInnerpage: '', eventdetailspage: '' })
   if (walletOpen() && current.steps < 0) {
     // whoever steps back from a payment does not want to be led to it again

@@ -1,0 +1,246 @@
+import { beforeEach, describe, expect, test, vi } from 'vitest'
+import type { Sandbox } from '../sandbox/server'
+import { pressBack } from '../src/shell/back'
+import { context } from '../src/shell/context'
+import { openDialogs } from '../src/shell/dialogs'
+import { current, go, goByName, stepBack } from '../src/shell/go'
+import { preferences } from '../src/shell/preferences'
+import { user } from '../src/shell/session'
+import { password } from '../src/wallet/password'
+import { answerDialogs, openScreen, openTown } from './town'
+
+let town: Sandbox
+let told: string[]
+/** Signs a person in, on the home screen. */
+async function enter(as?: string) {
+  town = await openTown({ as })
+  told = answerDialogs()
+  await go('categories')
+}
+beforeEach(() => enter('u1'))
+
+/** The PIN screen that is open, once it has decided what to show. */
+async function pinScreen() {
+  const { screen } = openScreen(password)
+  await expect.poll(() => screen.busy.on).toBe(false)
+  return screen
+}
+type Screen = Awaited<ReturnType<typeof pinScreen>>
+
+async function type(screen: Screen, pin = '1234') {
+  screen.form.Checkpwd = pin
+  await screen.login()
+}
+async function answer(screen: Screen, text: string) {
+  screen.form.enteredanswer = text
+  await screen.forgotsubmit()
+}
+async function renew(screen: Screen, pin = '99') {
+  Object.assign(screen.form, { password: pin, passwordConfirmation: pin })
+  await screen.resetpassword()
+}
+const alma = () => town.town.people.find(({ user }) => user.id === 'u1')!
+
+describe('what the PIN screen leads on to', () => {
+  const name = 'Relief'
+  const scan = { name: 'Scan and Pay' }
+  test.each<[string | undefined, string, object]>([
+    ['Donate', 'Donate', { name }],
+    ['BillPayment', 'BillPayment', { name }],
+    ['EventPage', 'EventDetails', { Jsondata: [{ id: 3 }], PublicId: '8' }],
+    ['ScanandPay', 'scanandpaypage', { ...scan, commcustid: '7' }],
+    ['ScanandPayglobal', 'scanandpay', scan],
+    ['CreditsTransfer', 'transfercredits', { name }],
+    [undefined, 'mainwallet', {}],
+    ['toString', 'mainwallet', {}],
+  ])('%s: %s, after the PIN and when the wallet is open', async (payment, state, params) => {
+    context.CommcustID = '7'
+    const given = { type: payment, name, Jsondata: [{ id: 3 }], PublicId: '8' }
+    await go('wallet', given)
+    await type(await pinScreen())
+    expect(current).toMatchObject({ name: state, params })
+    const marks = [preferences.WalletInnerpage, preferences.eventdetailspage]
+    expect(marks).toEqual(['true', payment === 'EventPage' ? 'true' : ''])
+
+    await go('categories')
+    await go('wallet', given)
+    openScreen(password)
+    await expect.poll(() => current).toMatchObject({ name: state, params })
+  })
+
+  test('a bill of an outside biller starts with the account', async () => {
+    await go('BillPayment', { name }, { context: { BillThirdPartyAPI: true } })
+    await type(await pinScreen())
+    expect(current).toMatchObject({ name: 'BillPaymentthirdpartyAccountverify', params: { name } })
+  })
+})
+
+describe('the PIN', () => {
+  test('is created with three questions, then asked for, and only then opens the wallet', async () => {
+    await enter('u3')
+    await go('Donate', { name: 'Relief' })
+    const screen = await pinScreen()
+    expect([current.title, screen.form.questions.length]).toEqual(['Create Wallet PIN', 3])
+
+    for (const entry of screen.form.questions) Object.assign(entry, { question: entry.choices[0], answer: ' ' })
+    for (const [pin, repeated] of [
+      ['', ''],
+      ['..', '..'],
+      ['1/2', '1/2 '],
+    ]) {
+      Object.assign(screen.form, { password: pin, passwordConfirmation: repeated })
+      await screen.submit()
+    }
+    expect(town.calls.join()).not.toContain('/wallets')
+
+    screen.form.passwordConfirmation = '1/2'
+    town.faults.push({ match: '/wallets', fail: 500, times: 1 })
+    await screen.submit()
+    expect([current.title, user()?.walletPwdReq, screen.form.problem]).toEqual([
+      'Create Wallet PIN',
+      true,
+      'The server has a problem. Please try again.',
+    ])
+    await screen.submit()
+    expect(told).toEqual(['Your wallet PIN is created successfully'])
+    expect([current.title, user()?.walletPwdReq]).toEqual(['Enter Wallet PIN', false])
+
+    await type(screen, '12')
+    expect([told.at(-1), current.name, preferences.STATUS]).toEqual([
+      'Please enter the correct PIN',
+      'wallet',
+      undefined,
+    ])
+    await type(screen, '1/2')
+    expect([current.name, preferences.STATUS]).toEqual(['Donate', '1'])
+  })
+
+  test.each(['', 'null', '1', '"true"', '{}', '<p>true</p>'])('is not accepted by the reply %o', async (reply) => {
+    await go('wallet')
+    const screen = await pinScreen()
+    vi.stubGlobal('fetch', async () => new Response(reply))
+    await type(screen)
+    expect([told.length, current.name, preferences.STATUS]).toEqual([1, 'wallet', undefined])
+  })
+})
+
+describe('a forgotten PIN', () => {
+  test('is changed after the last stored question; the payment opens, the wallet stays closed', async () => {
+    await go('Donate', { name: 'Relief' })
+    const screen = await pinScreen()
+    await screen.reset()
+    await answer(screen, '')
+    expect(told).toEqual(['Please enter the answer'])
+    await answer(screen, 'Sandilands')
+
+    const wrong = answer(screen, ' ')
+    await expect.poll(() => openDialogs.length).toBe(1)
+    await pressBack()
+    expect([openDialogs[0]?.outlined, current.name]).toEqual([true, 'wallet'])
+    openDialogs[0]!.close('Cancel')
+    await wrong
+    expect([screen.question.value, screen.form.enteredanswer]).toEqual(['In which town were you born?', ' '])
+
+    await answer(screen, 'Nassau')
+    expect(current.title).toBe('Reset Wallet PIN')
+    await renew(screen)
+    expect([told.at(-1), alma().pin]).toEqual(['Your Wallet PIN has been changed', '99'])
+    expect([current.name, preferences.STATUS, preferences.WalletInnerpage]).toEqual(['Donate', undefined, 'true'])
+    await go('categories')
+    await go('Donate', { name: 'Relief' })
+    expect(current.name).toBe('wallet')
+  })
+
+  test.each(['mainwallet', 'transfercredits'])('is asked for at once before %s', async (state) => {
+    await goByName(state)
+    const screen = await pinScreen()
+    await screen.reset()
+    await answer(screen, 'Sandilands')
+    await answer(screen, 'Nassau')
+    await renew(screen)
+    await type(await pinScreen(), '99')
+    expect(current.name).toBe(state)
+    await pressBack()
+    await expect.poll(() => current.name).toBe('categories')
+  })
+
+  test('gives way to a new one with new questions', async () => {
+    await go('wallet')
+    const screen = await pinScreen()
+    await screen.reset()
+    await answer(screen, 'Sandilands')
+    await answer(screen, 'Nassau')
+    await screen.createnewpassword()
+    expect([current.title, user()?.walletPwdReq]).toEqual(['Create Wallet PIN', true])
+    for (const entry of screen.form.questions)
+      Object.assign(entry, { question: 'The same one?', answer: entry.choices[0] })
+    Object.assign(screen.form, { password: '5', passwordConfirmation: '5' })
+    await screen.submit()
+    expect(alma()).toMatchObject({ pin: '5', questions: [{ answer: screen.form.questions[2]!.answer }] })
+  })
+})
+
+describe('before a campaign', () => {
+  test('the record of the server decides', async () => {
+    preferences.STATUS = '1'
+    alma().user.walletPwdReq = true
+    await go('passwordcampaigns')
+    await pinScreen()
+    expect(current.title).toBe('Create Wallet PIN')
+
+    alma().user.walletPwdReq = false
+    await go('passwordcampaigns')
+    await pinScreen()
+    await expect.poll(() => current.name).toBe('campaigns')
+    expect(preferences.WalletInnerpage).toBe('true')
+  })
+
+  test('a check that failed opens no dialog, and a wrong answer starts over', async () => {
+    await go('campaigns')
+    const screen = await pinScreen()
+    town.faults.push({ match: 'checkWalletPwd', fail: 500, times: 1 })
+    await type(screen)
+    expect([told, current.name]).toEqual([[], 'passwordcampaigns'])
+
+    const { opened } = current
+    await screen.reset()
+    const wrong = answer(screen, 'x')
+    await expect.poll(() => openDialogs.length).toBe(1)
+    openDialogs[0]!.close('Cancel')
+    await wrong
+    expect(current).toMatchObject({ name: 'passwordcampaigns', opened: opened + 1 })
+  })
+})
+
+test('a step back onto the PIN screen of an open wallet goes one further', async () => {
+  await go('Donate', { name: 'Relief' })
+  await type(await pinScreen())
+  await go('mysurveys')
+  await pressBack()
+  await expect.poll(() => current.name).toBe('Donate')
+  stepBack()
+  await expect.poll(() => current.name).toBe('wallet')
+  openScreen(password)
+  await expect.poll(() => current.name).toBe('categories')
+})
+
+test('a payment that is stepped back to after the wallet was closed asks for the PIN', async () => {
+  preferences.STATUS = '1'
+  await go('Donate', { name: 'Relief' })
+  await go('mytickets')
+  preferences.STATUS = '0'
+  stepBack()
+  await expect.poll(() => current).toMatchObject({ name: 'wallet', params: { type: 'Donate', name: 'Relief' } })
+  await type(await pinScreen())
+  await pressBack()
+  await expect.poll(() => current.name).toBe('categories')
+})
+
+test('without a user the PIN screen opens and asks the server for nothing of a user', async () => {
+  await enter()
+  await go('wallet')
+  const screen = await pinScreen()
+  expect(screen.visitor).toBe(true)
+  await expect.poll(() => context.BeforeAuttoken).toBeTruthy()
+  expect(town.calls.join()).not.toContain('endUser/undefined')
+})
