@@ -1,9 +1,16 @@
 import type { Id } from '../rules/ids'
 import type { CommCust, ImageChannel, PrivateChannel, ServiceChannel } from '../services/customer/company'
 import type { PosChannel } from '../services/customer/pointofsale'
-import type { CompanySurvey, ListedSurvey, SurveyChannel } from '../services/customer/surveys'
+import type { ListedSurvey, SurveyChannel } from '../services/customer/surveys'
 import type { CompanyAddress } from '../services/records'
 import type { Variant } from './variants'
+
+declare module '../shell/context' {
+  interface AppContext {
+    /** Messages of the company on show that the user has not read; unset while unknown */
+    countofchat: number | undefined
+  }
+}
 
 /** A group of the company's chat. */
 export interface ChatGroup {
@@ -13,7 +20,7 @@ export interface ChatGroup {
   count: number
 }
 
-/** What a company's page knows. It fills as the replies arrive, and what it shows follows. */
+/** What a company's page knows. It fills as the replies arrive, and the menu follows. */
 export interface CompanyPageData {
   readonly variant: Variant
   /** First words of the page's usage events */
@@ -26,12 +33,8 @@ export interface CompanyPageData {
   GropDataAll: ChatGroup[]
   /** The addresses, the nearest first */
   ComcustomerLatlongarray: CompanyAddress[]
-
-  // surveys: the company's channels and new surveys; the user's answered ones, and those that are open
   SurveyChannels: SurveyChannel[]
   newSurveyChannels: ListedSurvey[]
-  EnduserAnsweredSurvey: ListedSurvey[]
-  SurveyChannelsLIST: CompanySurvey[]
 
   // the user's rights here; empty without them
   /** Administers the company's transactions */
@@ -41,6 +44,9 @@ export interface CompanyPageData {
   /** Channels of a ticket reader, and of a voter */
   privatechannel: PrivateChannel[]
   PVMprivatechannel: PrivateChannel[]
+
+  /** The count that was sent last for a tap on this page */
+  taps: number
 }
 
 /** A company's page whose entries can be tapped: its record is there. */
@@ -50,6 +56,4 @@ export interface OpenCompany extends CompanyPageData {
   here: <T>(reply: Promise<T>) => Promise<T>
   /** The page's busy indicator, for calls that a tap waits for */
   busy: { during<T>(call: Promise<T>): Promise<T> }
-  /** The count that was sent last for a tap on this page */
-  taps: number
 }

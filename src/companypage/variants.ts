@@ -11,6 +11,8 @@ export interface Variant {
   ends: (keyof Preferences)[]
   /** First words of the usage events */
   origin: () => string
+  /** The same for the events of links, where they have words of their own */
+  linkOrigin?: string
   /** The event of the opened page, for a user and for a visitor */
   opened: { user: string; visitor?: string }
   /** Taps on channels are counted by the search that led here */
@@ -19,11 +21,9 @@ export interface Variant {
   hideAppPageButton?: true
   /** The chat is a group's, for those who favour the company; elsewhere it is closed to those whom the company blocked */
   favouritesChat?: true
-  /** What is refreshed besides the company */
-  refreshes: ('menu' | 'wishlist' | 'surveys')[]
 }
 
-/** What a search was called, as far as one led here. */
+/** What the search that led here is called. */
 const search = () =>
   preferences.ClcikingthroughSide === 'entered' || !context.Searchdatafrom
     ? 'From Advance Search'
@@ -31,48 +31,40 @@ const search = () =>
 
 const category = 'From Category-Comeercial Customer List'
 
+const bySearch: Omit<Variant, 'name' | 'marks'> = {
+  ends: ['Survey', 'IndividualSurveyAnswerPage'],
+  origin: search,
+  opened: { user: 'From Advance Search-App Page', visitor: 'From Advance Search-App Page' },
+  countsTaps: true,
+  favouritesChat: true,
+}
+
 const variants: Record<CompanyVariant, Omit<Variant, 'name' | 'marks'>> = {
   customerdetails: {
     ends: ['AppPage', 'AppPageCoupon', 'CouponsCustPageCommcustDetails', 'IndivudualCoupon'],
     origin: () => category,
     opened: { user: `${category}-App Page`, visitor: `${category}-App Page` },
     hideAppPageButton: true,
-    refreshes: ['menu', 'wishlist'],
   },
   favouritecustomersdetails: {
     ends: ['AppPage', 'AppPageCoupon', 'CouponsCustPageCommcustDetails', 'IndividualSurveyAnswerPage'],
     origin: () => 'From Favourites',
+    linkOrigin: 'From My Favourites',
     opened: { user: 'From Favourites -App Page' },
     hideAppPageButton: true,
     favouritesChat: true,
-    refreshes: [],
   },
-  advancecustomerdetails: {
-    ends: ['Survey', 'IndividualSurveyAnswerPage'],
-    origin: search,
-    opened: { user: 'From Advance Search-App Page', visitor: 'From Advance Search-App Page' },
-    countsTaps: true,
-    favouritesChat: true,
-    refreshes: ['menu', 'surveys'],
-  },
+  advancecustomerdetails: bySearch,
+  restrictadvancecustomerdetails: bySearch,
   aroundnewcommcustdetails: {
     ends: ['CouponsCustPageCommcustDetails', 'Survey', 'IndividualSurveyAnswerPage'],
     origin: () => 'From Around Me',
     opened: { user: 'From Around Me - App Page', visitor: 'From Around Me -App Page' },
     hideAppPageButton: true,
-    refreshes: ['wishlist'],
-  },
-  restrictadvancecustomerdetails: {
-    ends: ['Survey', 'IndividualSurveyAnswerPage'],
-    origin: search,
-    opened: { user: 'From Advance Search-App Page', visitor: 'From Advance Search-App Page' },
-    countsTaps: true,
-    favouritesChat: true,
-    refreshes: ['menu', 'surveys'],
   },
 }
 
-/** The settings of a company-page state; a search with a name differs only in its state. */
+/** The settings of a company-page state; a search for a name differs from other searches only in its state. */
 export function variantOf(page: CompanyPage): Variant {
   const name = page === 'advancecustomerdetailsDashboard' ? 'advancecustomerdetails' : page
   return { name, marks: companyMarks[name], ...variants[name] }

@@ -1,0 +1,13 @@
+/** Hands an address to whatever serves its scheme on this device; on a phone that is the dialler and its like. */
+const open = (address: string) => {
+  if (globalThis.location) location.href = address
+}
+const number = (text: string) => encodeURIComponent(text).replaceAll('%2B', '+')
+
+/** Reaching people outside the app. The user always sees and sends what is prepared here. */
+export const contact = {
+  call: (phoneNumber: string) => open(`tel:${number(phoneNumber)}`),
+  text: (phoneNumber: string) => open(`sms:${number(phoneNumber)}`),
+  mail: (address: string, subject: string) =>
+    open(`mailto:${encodeURIComponent(address).replace('%40', '@')}?subject=${encodeURIComponent(subject)}`),
+}
