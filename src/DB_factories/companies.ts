@@ -18,9 +18,6 @@ function companies(table: CompanyTable) {
     },
   })
   const known = read<{ rows: number }, [companyId: Id]>(`SELECT count(*) AS rows FROM ${table} WHERE customerId=?`)
-  const setFavourite = read<never, [favourite: unknown, companyId: Id]>(
-    `UPDATE ${table} SET endUserFav=? WHERE customerId=?`,
-  )
   return {
     _getNewCouponObj: newRow,
     convertCategory: convert,
@@ -36,7 +33,9 @@ function companies(table: CompanyTable) {
     },
     DeleteCustomers: write(`DELETE FROM ${table}`),
     GetAll: read(`SELECT * FROM ${table}`),
-    GetCustomerUpdate: setFavourite,
+    GetCustomerUpdate: read<never, [favourite: unknown, companyId: Id]>(
+      `UPDATE ${table} SET endUserFav=? WHERE customerId=?`,
+    ),
   }
 }
 
@@ -54,7 +53,7 @@ export const db_newcustomerfactory = ofCategory('NewCustomers')
 export const db_favcustomerfactory = removable('FavCustomers')
 export const db_Newfavcustomerfactory = removable('NewFavCustomers')
 export const db_categorycustomersfactory = removable('CategoryCustomers')
-export const db_newcategorycustomersfactory = removable('CategoryCustomers')
+export const db_newcategorycustomersfactory = db_categorycustomersfactory
 
 const categories = tableOf<Category>('Category', {})
 export const db_categoryfactory = {

@@ -51,11 +51,10 @@ export async function openDatabase() {
     db.transaction(() => {
       let result: Result = { rows: [], changes: 0 }
       for (const { sql, values } of steps) {
-        result = { rows: [], changes: 0 }
-        for (const bind of values) {
-          result.rows = db.exec({ sql, bind, rowMode: 'object', returnValue: 'resultRows' }) as Row[]
-          result.changes += db.changes() as number
-        }
+        const before = Number(db.changes(true))
+        let rows: Row[] = []
+        for (const bind of values) rows = db.exec({ sql, bind, rowMode: 'object', returnValue: 'resultRows' }) as Row[]
+        result = { rows, changes: Number(db.changes(true)) - before }
       }
       return result
     })

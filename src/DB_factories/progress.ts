@@ -15,7 +15,7 @@ declare module '../shell/preferences' {
     SurveyOpen: string
     ChannelSurveyOpen: string
     CampaignOpen: string
-    /** The one that a link led away from, and to which its screen comes back */
+    /** The one that a link led away from, and the company whose screen comes back to it */
     SurveyToResume: string
     ChannelSurveyToResume: string
     CampaignToResume: string
@@ -150,18 +150,22 @@ class ProgressStore<Given, Item extends Progress, Asked extends Question> {
     return questions ? { ...item, [this.names.list]: questions } : null
   }
 
-  /** To be called when a link leads out of the screen: what is open is what the user comes back to. */
-  LeaveCampaign() {
-    preferences[`${this.screen}ToResume`] = this.open
+  /**
+   * To be called when a link leads out of the screen: what is open is what the user comes back to. `company` is the one
+   * that the screen was opened for, so that no other company's screen takes it up.
+   */
+  LeaveCampaign(company: Id = '') {
+    preferences[`${this.screen}ToResume`] = `${this.open} ${company}`
     this.picked = false
   }
 
   /** Opens again what a link led away from. Null when nothing is left of it, or when another one was picked since. */
-  async ResumeCampaign() {
-    const left = preferences[`${this.screen}ToResume`]
+  async ResumeCampaign(company: Id = '') {
+    const marker = preferences[`${this.screen}ToResume`] ?? ''
+    const [left] = marker.split(' ', 1)
     const { picked } = this
     this.picked = false
-    if (picked || !left) return null
+    if (picked || !left || marker !== `${left} ${company}`) return null
     this.open = left
     return this.GetCurrentCampaign()
   }
