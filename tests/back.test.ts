@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { context } from '../src/shell/context'
 import { pressBack } from '../src/shell/back'
+import { goToCompanyPage } from '../src/shell/companypages'
 import { openDialogs, openMessage } from '../src/shell/dialogs'
 import { listen } from '../src/shell/events'
 import { current, go, goByName } from '../src/shell/go'
@@ -96,6 +97,25 @@ test('with the PIN screen between, back goes two steps; then one', async () => {
   preferences.WalletInnerpage = ''
   await pressBack()
   await expect.poll(() => current.name).toBe('categories')
+})
+
+test('a way back is no way forward: the next press goes on from where the first one led', async () => {
+  await go('advancedsearch')
+  await go('around')
+  await go('aroundnewcommcustdetails', { ID: '1' })
+  await go('commcustevents', { ID: '1', EventName: 'E', publicId: '2' })
+  Object.assign(preferences, { IndivudualAllCoupon: 'aroundcommcust', IndivudualCommcustId: '1' })
+  goToCompanyPage()
+  for (const state of ['aroundnewcommcustdetails', 'around', 'advancedsearch', 'categories']) {
+    await expect.poll(() => current.name).toBe(state)
+    if (state !== 'categories') await pressBack()
+  }
+  // nor does it matter whether the place that it leads to was ever opened
+  await go('aroundnewcommcustdetails', { ID: '1' })
+  for (const state of ['around', 'categories']) {
+    await pressBack()
+    await expect.poll(() => current.name).toBe(state)
+  }
 })
 
 test('the code screen keeps its visitor while its countdown runs', async () => {

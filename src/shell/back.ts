@@ -4,7 +4,7 @@ import { companyPageOf, goToCompanyPage, type CompanyPage } from './companypages
 import { context } from './context'
 import { backOnDialog, confirm } from './dialogs'
 import { raise } from './events'
-import { current, go, stepBack } from './go'
+import { current, goBackTo, stepBack } from './go'
 import { goHome } from './home'
 import { preferences, type Preferences } from './preferences'
 
@@ -119,12 +119,12 @@ const noDialog: Marks = { ChannelEmail: 'Clicking' }
 
 // screens that several rules lead to
 const shopHome = () =>
-  go('mcommercedashboard', {
+  goBackTo('mcommercedashboard', {
     commcustid: text('EcommerceIndivudualCommcustId'),
     CommCutname: text('EcommerceIndivudualCommcustname'),
   })
 const imageChannel = () =>
-  go('imagechannel', {
+  goBackTo('imagechannel', {
     ID: text('ImageChannelFullviewCommcustID'),
     Name: text('ImageChannelFullviewComcustName'),
     Type: text('ImageChannelFullviewType'),
@@ -132,10 +132,10 @@ const imageChannel = () =>
     ChannelIdv: text('ImageChannelFullviewchannelId'),
   })
 const couponCompany = () => ({ ID: text('CouponCommcustId'), custName: text('CouponCommcustName') })
-const coupons = () => go('custcoupons', couponCompany())
-const advertisements = () => go('custgraphiccoupons', couponCompany())
+const coupons = () => goBackTo('custcoupons', couponCompany())
+const advertisements = () => goBackTo('custgraphiccoupons', couponCompany())
 const notifications = () =>
-  go('custnotifications', {
+  goBackTo('custnotifications', {
     ID: text('PushNotifyCommcustId'),
     custName: text('PushNotifyCommcustname'),
     IsFromPA: text('PushNotifyIsFromPA'),
@@ -152,7 +152,7 @@ const linkReturn = (list: () => unknown) => () => {
     return imageChannel()
   }
   if (preferences.IndivudualCommcustId && preferences.ImageChannelFullPage === 'exit')
-    return go('customerdetails', { ID: text('IndivudualCommcustId') })
+    return goBackTo('customerdetails', { ID: text('IndivudualCommcustId') })
   return list()
 }
 
@@ -203,7 +203,7 @@ const fromCart: BackRule[] = [
     when: { CurrentState: 'ecomcatlist' },
     unless: shopOrigins,
     act: () =>
-      go('ecomcatlist', {
+      goBackTo('ecomcatlist', {
         commcustid: text('EcommerceIndivudualCommcustId'),
         CommCutname: text('EcommerceIndivudualCommcustname'),
       }),
@@ -212,7 +212,7 @@ const fromCart: BackRule[] = [
     when: { CurrentState: 'products' },
     unless: shopOrigins,
     act: () =>
-      go('products', {
+      goBackTo('products', {
         ID: text('EcommCartId'),
         companyid: text('EcommerceIndivudualCommcustId'),
         name: text('EcommCartName'),
@@ -222,19 +222,22 @@ const fromCart: BackRule[] = [
     when: { CurrentState: 'productdetails' },
     unless: shopOrigins,
     act: () =>
-      go('productdetails', { productID: text('EcommProductId'), companyid: text('EcommerceIndivudualCommcustId') }),
+      goBackTo('productdetails', {
+        productID: text('EcommProductId'),
+        companyid: text('EcommerceIndivudualCommcustId'),
+      }),
   },
   {
     when: { EnteringfromSearch: 'entered' },
     unless: allCarts,
     test: () => context.searchterm,
     act: () =>
-      go('mcommsearchlist', {
+      goBackTo('mcommsearchlist', {
         companyid: text('EcommerceIndivudualCommcustId'),
         searchname: context.searchterm ?? '',
       }),
   },
-  { when: allCarts, act: () => go('myshoppingcart') },
+  { when: allCarts, act: () => goBackTo('myshoppingcart') },
   { act: shopHome },
 ]
 const leaveSubcategories = () => {
@@ -275,7 +278,7 @@ const screenRules: BackRule[] = [
     unless: noDialog,
     act() {
       leaveSubcategories()
-      return go('myshoppingcart')
+      return goBackTo('myshoppingcart')
     },
   },
   { on: ['myshoppingcart', 'orderslistpage'], unless: noDialog, act: goHome },
@@ -287,29 +290,29 @@ const screenRules: BackRule[] = [
   {
     on: ['privatechatgrouplist'],
     unless: noDialog,
-    act: () => go('commcustchat', { companyid: text('EcommerceCommcuatId') }),
+    act: () => goBackTo('commcustchat', { companyid: text('EcommerceCommcuatId') }),
   },
   {
     on: ['orderdetailspage'],
     unless: noDialog,
-    act: () => go('orderbycomapnypage', { companyid: text('EcommerceCommcuatId') }),
+    act: () => goBackTo('orderbycomapnypage', { companyid: text('EcommerceCommcuatId') }),
   },
-  { on: ['orderbycomapnypage'], unless: noDialog, act: () => go('orderslistpage') },
+  { on: ['orderbycomapnypage'], unless: noDialog, act: () => goBackTo('orderslistpage') },
   {
     on: ['fulleventimage'],
     unless: noDialog,
     act: () =>
-      go('custEVenttransactions', {
+      goBackTo('custEVenttransactions', {
         ID: text('TicketseventEventCommcustID'),
         custName: text('TicketseventEventCommcustName'),
       }),
   },
-  { on: ['promotionalCouponCode'], unless: noDialog, act: () => go('mainwallet') },
+  { on: ['promotionalCouponCode'], unless: noDialog, act: () => goBackTo('mainwallet') },
   {
     on: ['custEVenttransactions'],
     unless: noDialog,
     act: () =>
-      go('myticketsdetails', {
+      goBackTo('myticketsdetails', {
         ID: text('TicketsCommcustID'),
         CustName: text('TicketsCommcustName'),
         Type: text('TicketType'),
@@ -320,7 +323,7 @@ const screenRules: BackRule[] = [
     unless: { ...noDialog, IndivudualTicket: 'Ticketnotification', IndivudualAllCoupon: 'commcust' },
     act() {
       preferences.IndivudualCommcustId = ''
-      return go('mytickets')
+      return goBackTo('mytickets')
     },
   },
   { on: ['mytickets', 'alltypetransactions'], unless: { ...noDialog, ...followedLinks }, act: homeWithoutCompany },
@@ -335,7 +338,7 @@ const screenRules: BackRule[] = [
   viaImageChannel('restrictadvancecustomerdetails', 'restrictcommcust'),
   viaImageChannel('favouritecustomersdetails', 'favcommcust'),
   viaImageChannel('aroundnewcommcustdetails', 'aroundcommcust'),
-  { on: ['aroundnewcommcustdetails'], unless: noDialog, act: () => go('around') },
+  { on: ['aroundnewcommcustdetails'], unless: noDialog, act: () => goBackTo('around') },
   viaImageChannel('advancecustomerdetailsDashboard', 'advancecommcust'),
   viaImageChannel('advancecustomerdetails', 'advancecommcust', {
     enterningfrommyshoppingcart: 'entered',
@@ -350,9 +353,9 @@ const screenRules: BackRule[] = [
       gotoapppage: 'entered',
       FromDashboardEventsAppPagechannelslist: 'Entered',
     },
-    act: () => go('appapgechannelslistpage', { type: text('enteringfromApppagechannellistnewChannelType') }),
+    act: () => goBackTo('appapgechannelslistpage', { type: text('enteringfromApppagechannellistnewChannelType') }),
   },
-  { when: allCarts, act: () => go('myshoppingcart') },
+  { when: allCarts, act: () => goBackTo('myshoppingcart') },
   { on: ['ecomcatlist'], when: { GoingtoSubcat: 'entered' }, act: () => raise('enteringtosubcat', 'css') },
 ]
 

@@ -1,5 +1,5 @@
 import { context } from './context'
-import { go } from './go'
+import { goBackTo } from './go'
 import { preferences } from './preferences'
 
 declare module './context' {
@@ -81,6 +81,6 @@ export function companyPageOf(key: keyof CompanyMarks): CompanyPage | undefined 
 /** Back to the company page that the user came from; false when no marker names one. */
 export function goToCompanyPage(page = companyPageOf('IndivudualAllCoupon'), ID = preferences.IndivudualCommcustId) {
   if (!page) return false
-  void go(page, { ID: ID ?? '' })
+  goBackTo(page, { ID: ID ?? '' })
   return true
 }

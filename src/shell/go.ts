@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { createRouter, type Router, type RouterHistory } from 'vue-router'
+import { createRouter, isNavigationFailure, NavigationFailureType, type Router, type RouterHistory } from 'vue-router'
 import { alert, confirm, dropDialogs } from './dialogs'
 import { context } from './context'
 import { log } from './log'
@@ -26,6 +26,28 @@ let table: Record<string, State> = {}
 let pending: GoOptions | undefined
 /** Steps through the history that are under way. */
 let steps = 0
+
+/** The addresses that were opened one after the other, and which of them is on show. */
+const trail = { addresses: [''], at: 0, moved: 0 }
+
+/** Keeps the trail with the history, which does not tell what lies behind. */
+function leaveTrail(history: RouterHistory) {
+  Object.assign(trail, { addresses: [history.location], at: 0, moved: 0 })
+  const { push, replace } = history
+  const arrive = (further: number, address: string) => {
+    trail.at += trail.moved + further
+    trail.moved = 0
+    trail.addresses.splice(trail.at, further ? Infinity : 1, address)
+  }
+  history.push = (to, data) => {
+    arrive(1, to)
+    push(to, data)
+  }
+  history.replace = (to, data) => {
+    arrive(0, to)
+    replace(to, data)
+  }
+}
 
 export function setTitle(title: string) {
   current.title = title
@@ -63,11 +85,13 @@ const nothing = { render: () => null }
 /** Makes the states of the app openable. */
 export function installStates(states: Record<string, State>, history: RouterHistory) {
   table = states
+  leaveTrail(history)
   // a step through the history overtakes a change that is still under way, and with it what that one hands over
   history.listen((_to, _from, { delta }) => {
     pending = undefined
     sentLists = {}
     steps = delta
+    trail.moved += delta
   })
   const routes = Object.entries(states).flatMap(([name, { screen, path = `/${name}` }]) =>
     screen ? [{ name, path, component: screen }] : [],
@@ -92,7 +116,11 @@ export function installStates(states: Record<string, State>, history: RouterHist
   })
 
   router.afterEach((to, _from, failure) => {
+    // a refused step is taken back, but one that was overtaken has been made
+    if (failure && !isNavigationFailure(failure, NavigationFailureType.cancelled)) trail.moved = 0
     if (failure) return
+    trail.at += trail.moved
+    trail.moved = 0
     const name = to.name === 'nowhere' ? '' : String(to.name)
     leaveGate(table[name], pending?.replace)
     write(pending ?? {})
@@ -160,6 +188,23 @@ export const isOpenable = (name: string): name is StateName => !!table[name]?.sc
 /** Steps back through the history. */
 export function stepBack(steps = 1) {
   router.go(-steps)
+}
+
+/**
+ * Leads back to a state: to where it was opened with these parameters, if it lies behind, so that the next step back
+ * goes on from there; else it takes the place of the screen on show.
+ */
+export function goBackTo<K extends StateName>(
+  name: K,
+  ...[params]: {} extends Sent<K> ? [params?: Sent<K>] : [Sent<K>]
+) {
+  const wanted = Object.entries(params ?? {}).filter(([, value]) => value != null)
+  const place = trail.addresses.slice(0, trail.at).findLastIndex((address) => {
+    const { name: found, query, params: inPath } = router.resolve(address || '/')
+    return found === name && wanted.every(([key, value]) => String(value) === (inPath[key] ?? query[key] ?? ''))
+  })
+  if (place < 0) return void open(name, params ?? {}, { replace: true })
+  stepBack(trail.at - place)
 }
 
 /** The parameters that the screen now opening was given. */
