@@ -5,6 +5,7 @@ import { categoriesRoutes } from './routes/categories'
 import { companyRoutes } from './routes/companies'
 import { documentRoutes } from './routes/documents'
 import { linkRoutes } from './routes/links'
+import { notificationRoutes } from './routes/notifications'
 import { walletRoutes } from './routes/wallet'
 import { controlRoutes } from './control'
 import { outsideRoutes } from './outside'
@@ -50,6 +51,7 @@ export function createSandbox({ extraCompanies = 0 } = {}) {
   companyRoutes(server)
   documentRoutes(server)
   linkRoutes(server)
+  notificationRoutes(server)
   walletRoutes(server)
   for (const routes of [server.main, server.shop, server.voter])
     routes.all('*', (c) => c.json({ message: `the sandbox has no route ${c.req.method} ${c.req.path}` }, 501))

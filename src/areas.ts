@@ -1,3 +1,4 @@
+import { accountBackRules } from './account/back'
 import { accountStates } from './account/states'
 import { campaignStates } from './campaigns/states'
 import { categoriesStates } from './categories/states'
@@ -32,4 +33,4 @@ declare module './shell/states' {
 }
 
 /** The ways back that the areas' own screens know, in the order in which they are tried. */
-export const backRules: BackRule[] = []
+export const backRules: BackRule[] = [...accountBackRules]

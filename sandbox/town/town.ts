@@ -1,3 +1,4 @@
+import type { NotificationItem } from '../../src/services/couponservice'
 import type { AuthToken, EndUser } from '../../src/services/records'
 import { companies, type Company } from './companies'
 import { documentsOf, type Documents } from './documents'
@@ -37,6 +38,8 @@ export interface Town {
   documents: Documents[]
   /** Pictures that the app sent, as base64 text, by their id */
   uploads: Map<string, string>
+  /** By the id of a person or of a device's record, from the first look on */
+  notifications: Map<string, NotificationItem[]>
   texts: Record<string, string>
 }
 
@@ -53,6 +56,7 @@ export const createTown = (extraCompanies = 0): Town => {
     settingChanges: [],
     documents: documentsOf(inhabitants),
     uploads: new Map(),
+    notifications: new Map(),
     surveys: surveys(all, inSeconds()),
     texts: { ...texts },
   }

@@ -1,4 +1,10 @@
-import { planned, state } from '../shell/states'
+import { state } from '../shell/states'
+
+/** Company pages open it under a name of its own. */
+const notifications = state<{ ID: string; custName: string; IsFromPA: string }>(
+  () => import('./custnotifications.vue'),
+  { title: 'Customer Notifications' },
+)
 
 export const accountStates = {
   home: state(() => import('./home.vue'), { title: 'Kelvora' }),
@@ -7,7 +13,7 @@ export const accountStates = {
   otp: state(() => import('./otp.vue'), { title: 'Registration' }),
   profile: state(() => import('./profile.vue'), { title: 'My Profile', user: true }),
   settings: state(() => import('./settings.vue'), { title: 'Settings' }),
-  mynotifications: planned({ title: 'My Notifications' }),
-  custnotifications: planned<{ ID: string; custName: string; IsFromPA: string }>({ title: 'Notifications' }),
-  Individualcustnotifications: planned<{ ID: string; custName: string; IsFromPA: string }>({ title: 'Notifications' }),
+  mynotifications: state(() => import('./mynotifications.vue'), { title: 'My Notifications' }),
+  custnotifications: notifications,
+  Individualcustnotifications: notifications,
 }

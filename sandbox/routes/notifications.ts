@@ -1,0 +1,37 @@
+import type { Context } from 'hono'
+import { ownerOf, refuse, type Server } from '../access'
+import { notifications } from '../town/notifications'
+import { inSeconds } from '../town/town'
+
+/** The notifications of people and of devices; what one of them deletes stays with the others. */
+export function notificationRoutes({ town, main }: Server) {
+  const listOf = (owner: string) => {
+    const list = town.notifications.get(owner) ?? notifications(town.companies, inSeconds())
+    town.notifications.set(owner, list)
+    return list
+  }
+  /** The record id of the device that a request names, if it comes from there. */
+  const deviceOf = (c: Context) =>
+    town.devices.find(({ id, uuid }) => uuid === c.req.param('uuid') && id === ownerOf(town, c))?.id
+  const remove = (c: Context, owner: string | undefined) => {
+    if (!owner) return refuse(c, 'Not your notifications.', 403)
+    const rest = listOf(owner).filter(({ id }) => id !== c.req.param('notificationId'))
+    if (rest.length === listOf(owner).length) return refuse(c, 'This notification is gone already.', 404)
+    town.notifications.set(owner, rest)
+    return c.body(null, 204)
+  }
+
+  main.get('/mobileappext/notifications/:endUserId', (c) => {
+    const owner = c.req.param('endUserId')
+    return ownerOf(town, c) === owner ? c.json(listOf(owner)) : refuse(c, 'Not your notifications.', 403)
+  })
+  main.get('/mobileappext/notifications/:uuid/before', (c) => {
+    const device = deviceOf(c)
+    return device ? c.json(listOf(device)) : refuse(c, 'Not your notifications.', 403)
+  })
+  main.delete('/mobileappext/notifications/:notificationId/:endUserId', (c) => {
+    const owner = c.req.param('endUserId')
+    return remove(c, ownerOf(town, c) === owner ? owner : undefined)
+  })
+  main.delete('/mobileappext/notifications/:recordId/:uuid/:notificationId', (c) => remove(c, deviceOf(c)))
+}

@@ -1,0 +1,45 @@
+import type { NotificationItem } from '../../src/services/couponservice'
+import type { Company } from './companies'
+import { link } from './links'
+
+type Note = Pick<NotificationItem, 'message' | 'notificationLinkType' | 'notificationLink'>
+
+const ofCompany = ({ id, name }: Company): Note[] => [
+  {
+    message: `<b>${name}</b> has news for you this week.`,
+    notificationLinkType: 'external',
+    notificationLink: 'https://example.com',
+  },
+  {
+    message: 'Have a look at our coupons.',
+    notificationLinkType: 'internal',
+    notificationLink: link('custcoupons-', { ID: id, custName: name }),
+  },
+  { message: 'We are closed on Discovery Day.', notificationLinkType: 'none', notificationLink: '' },
+]
+const ofPlatform: Note[] = [
+  { message: 'Welcome to Kelvora!', notificationLinkType: 'none', notificationLink: '' },
+  { message: 'See what is around you.', notificationLinkType: 'internal', notificationLink: 'around' },
+]
+
+/** What everybody has received when they look for the first time, the latest first. */
+export function notifications(companies: Company[], now: number): NotificationItem[] {
+  const senders = companies.filter(({ offers }) => offers.includes('notifications')).slice(0, 6)
+  const notes = [
+    ...ofPlatform.map((note) => ({ ...note, type: 'PN' as const, commCustId: 'all', commCustName: 'Kelvora' })),
+    ...senders.flatMap((company) =>
+      ofCompany(company).map((note) => ({
+        ...note,
+        type: 'SN' as const,
+        commCustId: company.id,
+        commCustName: company.name,
+      })),
+    ),
+  ]
+  return notes.map((note, place) => ({
+    ...note,
+    id: `n${place + 1}`,
+    deviceNotificationId: `r${place + 1}`,
+    createdDateTime: now - place * 7200,
+  }))
+}

@@ -1,0 +1,136 @@
+import { computed, ref, shallowRef } from 'vue'
+import { openExternal } from '../router/external'
+import type { LinkHost } from '../router/hosts'
+import { Internallink } from '../router/internallink'
+import { pause } from '../router/roads'
+import { sameId } from '../rules/ids'
+import { couponservice, type NotificationItem } from '../services/couponservice'
+import { context } from '../shell/context'
+import { findCountry } from '../shell/country'
+import { alert, confirm } from '../shell/dialogs'
+import { failureText } from '../shell/failures'
+import { go, paramsOf, registerPrompt } from '../shell/go'
+import { log } from '../shell/log'
+import { loadSideMenu } from '../shell/menus'
+import { preferences } from '../shell/preferences'
+import { busyWhile, once, spinner, whileOpen } from '../shell/screen'
+import { loadSections } from '../shell/sections'
+import { refreshToken, registerDeviceRecord, user } from '../shell/session'
+import { rememberList } from './back'
+import { forgetNotification, knownNotifications, loadNotifications } from './notificationlist'
+
+/** A screen that a link of the list opens leads back to the list. */
+const notificationLinks: LinkHost = {
+  marks: { FullCouponPage: '', FullGraphiPage: '', FullNotificationsPage: 'entered', ImageChannelFullPage: 'exit' },
+}
+
+/**
+ * Milliseconds before the list is asked for and before it is shown: a push message that has just arrived, or a device
+ * that has just been entered, takes the server a moment.
+ */
+function waits(registered: boolean) {
+  const fresh = preferences.notifications === 'OTP'
+  if (registered) return { ask: 3000, show: fresh ? 2000 : 1000 }
+  return { ask: fresh ? 6000 : 4000, show: 3000 }
+}
+
+/** Refreshes what the frame shows around the list. */
+async function loadFrame() {
+  await loadSideMenu()
+  const entry = context.SidebaarmenuAfterreg?.find(({ redirectionLink }) => redirectionLink === 'mynotifications')
+  if (!user()) return
+  if (entry) entry.Clickedtab = true
+  await loadSections()
+}
+
+/** The notifications of one company, or of the platform under that company's name. */
+export function custnotifications() {
+  const here = whileOpen()
+  const loading = busyWhile()
+  const { ID, custName, IsFromPA } = paramsOf('custnotifications')
+  const registered = !!user()
+  const type = registered && IsFromPA === 'false' ? 'SN' : 'PN'
+  const position: [number, number] = [context.CurrentLatitude ?? 0, context.CurrentLongitude ?? 0]
+  const failed = ref(false)
+
+  const select = (items: NotificationItem[]) =>
+    items.filter((item) => item.type === type && (!ID || sameId(item.commCustId, ID)))
+  const CommCustdata = shallowRef(select(knownNotifications()))
+  const complete = ref(false)
+
+  async function load({ ask, show } = { ask: 0, show: 0 }) {
+    failed.value = false
+    try {
+      await here(pause(ask))
+      const items = await here(loadNotifications())
+      await here(pause(show))
+      CommCustdata.value = select(items)
+      complete.value = true
+      if (!registered) preferences.enteredPush = ''
+    } catch {
+      log.error('no notifications')
+      failed.value = true
+    }
+  }
+
+  function ClickedonNotification({ notificationLinkType, notificationLink }: NotificationItem) {
+    if (notificationLinkType === 'external') return openExternal(notificationLink, { position })
+    if (notificationLinkType === 'internal') return Internallink(notificationLink, notificationLinks)
+  }
+
+  const deletenotification = once(async ({ id, deviceNotificationId = '' }: NotificationItem) => {
+    if (!(await confirm('Are you sure you want to delete the notification?'))) return
+    const owner = user()
+    const deleted = spinner.during(
+      owner
+        ? couponservice.getdeletenotification(id, owner.id)
+        : couponservice.Beforegetdeletenotification(deviceNotificationId, context.DeviceInfo!.uuid, id),
+    )
+    try {
+      await deleted
+    } catch (error) {
+      log.error('a notification could not be deleted')
+      return alert(failureText(error))
+    }
+    forgetNotification(id)
+    await here(deleted)
+    await go('custnotifications', { ID, custName, IsFromPA }, { replace: true })
+  })
+
+  rememberList()
+  Object.assign(preferences, {
+    PushNotifyCommcustId: ID ?? '',
+    PushNotifyCommcustname: custName ?? '',
+    PushNotifyIsFromPA: IsFromPA ?? '',
+    FullNotificationsPage: '',
+    ffFinalcommcustID: '',
+    ffFinalID: '',
+    eventdetailspage: '',
+  })
+  const linked = [
+    'FromDashboardcustcoupons',
+    'FromDashboardcustgraphiccoupons',
+    'FromDashboardcustnotifications',
+  ] as const
+  if (linked.some((key) => preferences[key] === 'Entered')) preferences.IndivudualCoupon = ''
+  void refreshToken()
+  findCountry()
+  loadFrame().catch(() => log.warn('no menu or footer for the notifications'))
+  const registrationId = context.REGISTEREDID?.registrationId
+  if (!registered && registrationId)
+    setTimeout(() => registerDeviceRecord(registrationId).catch(() => log.error('the device was not entered')), 3000)
+  void loading.during(load(waits(registered)))
+
+  return {
+    CustomerName: custName,
+    CommCustdata,
+    EnableMessageDiv: computed(() => complete.value && !CommCustdata.value.length),
+    Userwithoutregister: !registered,
+    loading,
+    failed,
+    retry: () => loading.during(load()),
+    ClickedonNotification,
+    deletenotification,
+    loadMore: () => registerPrompt('Please register to view more Push Notifications'),
+  }
+}

@@ -1,0 +1,139 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import type { Sandbox } from '../sandbox/server'
+import { custnotifications } from '../src/account/custnotifications'
+import { mynotifications } from '../src/account/mynotifications'
+import { inAppBrowser } from '../src/platform/browser'
+import { context } from '../src/shell/context'
+import { current, go } from '../src/shell/go'
+import { preferences } from '../src/shell/preferences'
+import { pressBack } from '../src/shell/back'
+import { refreshDeviceToken, registerDeviceRecord } from '../src/shell/session'
+import { answerDialogs, nassau, openScreen, openTown } from './town'
+
+let town: Sandbox
+const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
+
+async function start({ as }: { as?: string }) {
+  town = await openTown({ as })
+  context.REGISTEREDID = { registrationId: 'push-1' }
+  preferences.notifications = ''
+  if (!as) await refreshDeviceToken((await registerDeviceRecord(null)).id)
+}
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => vi.useRealTimers())
+
+const conchCorner = { ID: 'k1', custName: 'Conch Corner', IsFromPA: false }
+async function openList(params: object = conchCorner) {
+  await go('custnotifications', params as typeof conchCorner)
+  return openScreen(custnotifications).screen
+}
+
+describe('my notifications', () => {
+  test('have one row for each company and kind, which leads to its list', async () => {
+    await start({ as: 'u1' })
+    const { screen } = openScreen(mynotifications)
+    await pass(10)
+    const names = screen.companies.value.map(({ commCustName }) => commCustName)
+    expect([names.length, names[0], new Set(names).size]).toEqual([6, 'Conch Corner', 6])
+    expect(screen.platform.value).toMatchObject([{ commCustId: 'all', message: 'Welcome to Kelvora!' }])
+    await screen.open(screen.platform.value[0]!)
+    expect(current).toMatchObject({ name: 'custnotifications', params: { ID: 'all', IsFromPA: 'true' } })
+  })
+
+  test('of a device are those of the platform, asked for after two seconds', async () => {
+    await start({})
+    const { screen } = openScreen(mynotifications)
+    await pass(1900)
+    expect(town.calls.join()).not.toContain('notifications')
+    await pass(200)
+    expect([screen.companies.value.length, screen.platform.value.length]).toEqual([0, 1])
+  })
+
+  test('say when there are none, and can be asked for again after a failure', async () => {
+    await start({ as: 'u1' })
+    town.town.notifications.set('u1', [])
+    town.faults.push({ match: 'notifications', fail: 'offline', times: 1 })
+    const { screen } = openScreen(mynotifications)
+    await pass(10)
+    expect([screen.failed.value, screen.EnableMessageDiv.value]).toEqual([true, false])
+    await screen.load()
+    expect([screen.failed.value, screen.EnableMessageDiv.value]).toEqual([false, true])
+  })
+})
+
+describe('the notifications of a company', () => {
+  test.each([
+    ['u1', '', 3000, 1000],
+    ['u1', 'OTP', 3000, 2000],
+    [undefined, '', 4000, 3000],
+    [undefined, 'OTP', 6000, 3000],
+  ])('of %s with the gate "%s" are asked for after %s ms and shown %s ms later', async (as, gate, ask, show) => {
+    await start({ as })
+    preferences.notifications = gate
+    const screen = await openList({ ID: 'all' })
+    await pass(ask - 10)
+    expect(town.calls.join()).not.toContain('notifications')
+    await pass(show)
+    expect([town.calls.join().includes('notifications'), screen.CommCustdata.value.length]).toEqual([true, 0])
+    await pass(20)
+    expect(screen.CommCustdata.value).toHaveLength(2)
+  })
+
+  test.each([
+    ['u1', 'k1', false, 3],
+    ['u1', 'k1', true, 0],
+    ['u1', 'k1', undefined, 0],
+    ['u1', 'k', false, 0],
+    ['u1', 'all', undefined, 2],
+    ['u1', undefined, false, 18],
+    [undefined, 'all', false, 2],
+  ])('are chosen whole by user %s, company %s and platform %s: %s', async (as, ID, IsFromPA, count) => {
+    await start({ as })
+    const screen = await openList({ ID, IsFromPA })
+    await pass(10_000)
+    expect([screen.CommCustdata.value.length, screen.EnableMessageDiv.value]).toEqual([count, count === 0])
+  })
+
+  test('lead to pages, maps and screens, and from there back to the list', async () => {
+    await start({ as: 'u1' })
+    Object.assign(context, { CurrentLatitude: nassau.latitude, CurrentLongitude: nassau.longitude })
+    const opened = vi.spyOn(inAppBrowser, 'open').mockResolvedValue()
+    const screen = await openList()
+    await pass(10_000)
+    const [outside, inside, plain] = screen.CommCustdata.value
+    await screen.ClickedonNotification(outside!)
+    await screen.ClickedonNotification({ ...outside!, notificationLink: 'HTTP://EXAMPLE.COM' })
+    await screen.ClickedonNotification({ ...outside!, notificationLink: 'javascript:alert("http")' })
+    expect(opened.mock.calls).toEqual([['https://example.com'], [expect.stringContaining('q=loc:25.0782+-77.3431')]])
+    await screen.ClickedonNotification(plain!)
+    expect(current.name).toBe('custnotifications')
+
+    await screen.ClickedonNotification(inside!)
+    expect([current.name, preferences.FullNotificationsPage]).toEqual(['custcoupons', 'entered'])
+    preferences.IndivudualCommcustId = ''
+    pressBack()
+    await pass(10)
+    expect(current).toMatchObject({ name: 'custnotifications', params: { ID: 'k1', IsFromPA: 'false' } })
+  })
+
+  test.each([
+    ['a user', 'u1', conchCorner, 3],
+    ['a device', undefined, { ID: 'all' }, 2],
+  ])('are deleted for %s once that is confirmed', async (_, as, params, count) => {
+    await start({ as })
+    const told = answerDialogs(false, true, true)
+    const screen = await openList(params)
+    await pass(10_000)
+    const { opened } = current
+    const [first] = screen.CommCustdata.value
+    await screen.deletenotification(first!)
+    town.faults.push({ match: 'DELETE', fail: 'offline', times: 1 })
+    await screen.deletenotification(first!)
+    expect([current.opened, told.length]).toEqual([opened, 3])
+
+    await screen.deletenotification(first!)
+    expect(current).toMatchObject({ name: 'custnotifications', opened: opened + 1 })
+    expect(openScreen(custnotifications).screen.CommCustdata.value).toHaveLength(count - 1)
+    expect([...town.town.notifications.values()][0]!.some(({ id }) => id === first!.id)).toBe(false)
+  })
+})
