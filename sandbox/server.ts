@@ -2,10 +2,13 @@ import { Hono } from 'hono'
 import type { Server } from './access'
 import { accountRoutes } from './routes/account'
 import { categoriesRoutes } from './routes/categories'
+import { channelRoutes } from './routes/channels'
 import { companyRoutes } from './routes/companies'
 import { documentRoutes } from './routes/documents'
 import { linkRoutes } from './routes/links'
 import { notificationRoutes } from './routes/notifications'
+import { scanAndPayRoutes } from './routes/scanandpay'
+import { surveyRoutes } from './routes/surveys'
 import { walletRoutes } from './routes/wallet'
 import { controlRoutes } from './control'
 import { outsideRoutes } from './outside'
@@ -48,10 +51,13 @@ export function createSandbox({ extraCompanies = 0 } = {}) {
   const server: Server = { town, main: api(), voter: api(), shop: api() }
   accountRoutes(server)
   categoriesRoutes(server)
+  channelRoutes(server)
   companyRoutes(server)
   documentRoutes(server)
   linkRoutes(server)
   notificationRoutes(server)
+  scanAndPayRoutes(server)
+  surveyRoutes(server)
   walletRoutes(server)
   for (const routes of [server.main, server.shop, server.voter])
     routes.all('*', (c) => c.json({ message: `the sandbox has no route ${c.req.method} ${c.req.path}` }, 501))

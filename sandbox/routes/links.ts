@@ -1,32 +1,9 @@
 import type { Category } from '../../src/services/records'
 import { routes } from '../../src/services/routes'
-import { ownerOf, personOf, refuse, type Server } from '../access'
+import { personOf, refuse, type Server } from '../access'
 import { channelPictures, publicChannels } from '../town/channels'
 import { categories, type Offer } from '../town/companies'
 import { banner, picture } from '../town/pictures'
-import type { TownSurvey } from '../town/surveys'
-import { inSeconds } from '../town/town'
-
-const entry = ({ id, name, companyId = 'global', ...survey }: TownSurvey, commCustName: string) => ({
-  survey: {
-    id,
-    surveyName: name,
-    commCustId: companyId,
-    commCustName,
-    questionsCredit: 0,
-    isRegistrationRequired: survey.needsRegistration ? 'yes' : 'no',
-    surveyRules: '<p>Answer as you like. There are no wrong answers.</p>',
-    surveyWelcomeMessage: `Welcome to "${name}".`,
-    surveyEndMessage: 'Thank you for your answers!',
-    surveyCreditMsg: 'You need credits to answer this survey.',
-  },
-  validQsIds: survey.questions.map(({ text, options }, place) => ({
-    id: `${id}q${place + 1}`,
-    questionText: text,
-    serveyId: id,
-    survayOptions: options,
-  })),
-})
 
 /** What the app looks up before it follows a link: names, channels, and whether the user may go there. */
 export function linkRoutes({ town, main }: Server) {
@@ -85,39 +62,6 @@ export function linkRoutes({ town, main }: Server) {
       commCustName: company.name,
       commCustImage: { filePath: banner(company.name) },
       publicChannel: publicChannels(company).find(({ type }) => type === c.req.param('type')) ?? null,
-    })
-  })
-
-  main.get(routes.getSuverydataforLinks, (c) =>
-    c.json({
-      data: town.surveys.map(({ id, needsRegistration }) => ({
-        surveyId: id,
-        isRegistrationRequired: needsRegistration ? 'yes' : 'no',
-      })),
-    }),
-  )
-  main.get(routes.getSurveydetailswithid, (c) => {
-    const { surveyId, endUserId } = c.req.param()
-    const survey = town.surveys.find(({ id }) => id === surveyId)
-    if (ownerOf(town, c) !== endUserId) return refuse(c, 'Not your account.', 403)
-    if (!survey) return refuse(c, 'There is no such survey.', 404)
-    const person = personOf(town, c)
-    const device = town.devices.find(({ id }) => id === endUserId)
-    const { start, end, answeredBy, companyId } = survey
-    const status = start > inSeconds() ? 'Scheduled' : end < inSeconds() ? 'Expired' : 'Active'
-    const answered = answeredBy.includes(endUserId!)
-    const wanted = companyId
-      ? person?.favourites.includes(companyId)
-      : (person?.user.endUserSurveyOptFlag ?? device?.platformNotificationsFlag)
-    const open = status === 'Active' && !answered && wanted
-    return c.json({
-      survey: null,
-      ...(open && entry(survey, companyId ? companyOf(companyId)!.name : 'Platform')),
-      status,
-      isAnswered: answered ? 'yes' : 'no',
-      surveyName: survey.name,
-      surveyStartDate: start,
-      surveyEndDate: end,
     })
   })
 }

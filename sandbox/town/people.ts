@@ -1,5 +1,8 @@
 import type { EndUser } from '../../src/services/records'
 
+/** What somebody may do at a company that its customers may not. */
+export type Right = 'administrator' | 'manager' | 'clerk' | 'premium' | 'ticketReader' | 'voter'
+
 /** A registered user with what the server knows beyond the record that it hands out. */
 export interface Person {
   user: EndUser & { id: string; mobileNum: string }
@@ -10,10 +13,17 @@ export interface Person {
   answered?: string[]
   /** Credits */
   balance: number
+  /** Cash taken along from merchants so far, with its charges */
+  cashBackTaken?: number
   /** May pay only merchants that accept restricted credits */
   restricted?: boolean
   /** Ids of companies */
   favourites: string[]
+  /** By company, as are the chat messages that are still unread */
+  rights: Record<string, Right[]>
+  unread: Record<string, number>
+  /** Companies that no longer chat with this person */
+  blockedBy: string[]
 }
 
 const questions = [
@@ -21,11 +31,16 @@ const questions = [
   { question: 'In which town were you born?', answer: 'Nassau' },
 ]
 
-export const person = (id: string, endUserName: string, number: string, more: Partial<Person> = {}): Person => ({
+type More = Partial<Omit<Person, 'user'>> & { user?: Partial<Omit<EndUser, 'id' | 'mobileNum'>> }
+
+export const person = (id: string, endUserName: string, number: string, more: More = {}): Person => ({
   pin: '1234',
   questions,
   balance: 250,
   favourites: [],
+  rights: {},
+  unread: {},
+  blockedBy: [],
   ...more,
   user: {
     id,
@@ -57,9 +72,21 @@ export const person = (id: string, endUserName: string, number: string, more: Pa
 
 /** The people of the demo town. Their numbers and PINs stand on the control page. */
 export const people = (): Person[] => [
-  person('u1', 'Alma Rolle', '5550101', { favourites: ['k1', 'k13', 'k24'] }),
-  person('u2', 'Basil Knowles', '5550102', { balance: 12.5 }),
+  person('u1', 'Alma Rolle', '5550101', {
+    favourites: ['k1', 'k13', 'k24'],
+    rights: { k39: ['voter'], k41: ['voter'] },
+    unread: { k1: 2 },
+  }),
+  person('u2', 'Basil Knowles', '5550102', { balance: 12.5, blockedBy: ['k20'] }),
   person('u3', 'Celia Ferguson', '5550103', { pin: undefined }),
-  person('u4', 'Dario Moss', '5550104', { restricted: true }),
-  person('u5', 'Esther Pinder', '5550105'),
+  person('u4', 'Dario Moss', '5550104', { restricted: true, rights: { k1: ['clerk'] } }),
+  person('u5', 'Esther Pinder', '5550105', {
+    rights: {
+      k1: ['administrator', 'manager'],
+      k3: ['premium'],
+      k30: ['premium', 'ticketReader'],
+      k43: ['administrator', 'ticketReader'],
+    },
+  }),
+  person('u6', 'Franklin Bethel', '5550106', { cashBackTaken: 80, user: { kycStatus: 'pending' } }),
 ]

@@ -42,5 +42,6 @@ export function surveys(companies: Company[], now: number): TownSurvey[] {
       .map(({ id, name }) =>
         survey(`${id}survey`, `Your visit to ${name}`, { companyId: id, needsRegistration: true }),
       ),
+    survey('k1menu', 'Dishes for the summer', { companyId: 'k1', start: now + 7 * DAY, needsRegistration: true }),
   ]
 }

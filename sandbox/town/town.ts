@@ -1,8 +1,9 @@
 import type { NotificationItem } from '../../src/services/couponservice'
-import type { AuthToken, EndUser } from '../../src/services/records'
+import type { AuthToken, EndUser, TransactionRecord } from '../../src/services/records'
 import { companies, type Company } from './companies'
 import { documentsOf, type Documents } from './documents'
 import { people, type Person } from './people'
+import { employees, type Employee } from './staff'
 import { surveys, type TownSurvey } from './surveys'
 import { texts } from './texts'
 
@@ -33,6 +34,8 @@ export interface Town {
   /** Reports of code entries that were locked after too many wrong codes */
   codeLocks: { otpReceiverEndUserMobileNum: string; otpReceiverEndUserEmailAddr: string }[]
   surveys: TownSurvey[]
+  /** Payments of everybody, the latest first */
+  transactions: TransactionRecord[]
   /** Settings that were switched, one record for each change */
   settingChanges: { endUserId: string; type: string; flag: boolean }[]
   documents: Documents[]
@@ -40,6 +43,9 @@ export interface Town {
   uploads: Map<string, string>
   /** By the id of a person or of a device's record, from the first look on */
   notifications: Map<string, NotificationItem[]>
+  employees: Employee[]
+  /** Taps on a company's channels, counted for each user by where the company was found */
+  taps: { endUserId: string; commCustId: string; categoryId: string; publicChannelId: string; count: number }[]
   texts: Record<string, string>
 }
 
@@ -58,6 +64,9 @@ export const createTown = (extraCompanies = 0): Town => {
     uploads: new Map(),
     notifications: new Map(),
     surveys: surveys(all, inSeconds()),
+    transactions: [],
+    employees: employees(),
+    taps: [],
     texts: { ...texts },
   }
 }

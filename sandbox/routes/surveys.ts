@@ -1,0 +1,114 @@
+import type { CompanySurvey, ListedSurvey, SurveyChannel, SurveyEntry } from '../../src/services/customer/surveys'
+import { routes } from '../../src/services/routes'
+import { ownerOf, refuse, type Server } from '../access'
+import { picture } from '../town/pictures'
+import type { TownSurvey } from '../town/surveys'
+import { inSeconds, type Town } from '../town/town'
+
+/** Whether somebody can answer a survey now; those of a company are for the people who favour it. */
+function standingOf(town: Town, { start, end, answeredBy, companyId }: TownSurvey, owner: string) {
+  const person = town.people.find(({ user }) => user.id === owner)
+  const device = town.devices.find(({ id }) => id === owner)
+  const status = start > inSeconds() ? 'Scheduled' : end < inSeconds() ? 'Expired' : 'Active'
+  const answered = answeredBy.includes(owner)
+  const wanted = companyId
+    ? person?.favourites.includes(companyId)
+    : (person?.user.endUserSurveyOptFlag ?? device?.platformNotificationsFlag)
+  return { status, answered, open: status === 'Active' && !answered && !!wanted }
+}
+
+/** A survey with its questions, as it is handed to those who can answer it. */
+function surveyEntry(town: Town, { id, name, companyId, ...survey }: TownSurvey): SurveyEntry {
+  return {
+    survey: {
+      id,
+      surveyName: name,
+      commCustId: companyId ?? 'global',
+      commCustName: town.companies.find((company) => company.id === companyId)?.name ?? 'Platform',
+      questionsCredit: 0,
+      isRegistrationRequired: survey.needsRegistration ? 'yes' : 'no',
+      surveyRules: '<p>Answer as you like. There are no wrong answers.</p>',
+      surveyWelcomeMessage: `Welcome to "${name}".`,
+      surveyEndMessage: 'Thank you for your answers!',
+      surveyCreditMsg: 'You need credits to answer this survey.',
+    },
+    validQsIds: survey.questions.map(({ text, options }, place) => ({
+      id: `${id}q${place + 1}`,
+      questionText: text,
+      serveyId: id,
+      survayOptions: options,
+    })),
+  }
+}
+
+/** Surveys of the platform and of companies, for whoever can answer them. */
+export function surveyRoutes({ town, main }: Server) {
+  main.get(routes.getSuverydataforLinks, (c) =>
+    c.json({
+      data: town.surveys.map(({ id, needsRegistration }) => ({
+        surveyId: id,
+        isRegistrationRequired: needsRegistration ? 'yes' : 'no',
+      })),
+    }),
+  )
+  main.get(routes.getSurveydetailswithid, (c) => {
+    const { surveyId, endUserId } = c.req.param()
+    const survey = town.surveys.find(({ id }) => id === surveyId)
+    if (ownerOf(town, c) !== endUserId) return refuse(c, 'Not your account.', 403)
+    if (!survey) return refuse(c, 'There is no such survey.', 404)
+    const { status, answered, open } = standingOf(town, survey, endUserId)
+    return c.json({
+      survey: null,
+      ...(open && surveyEntry(town, survey)),
+      status,
+      isAnswered: answered ? 'yes' : 'no',
+      surveyName: survey.name,
+      surveyStartDate: survey.start,
+      surveyEndDate: survey.end,
+    })
+  })
+
+  // what a company's page shows of its surveys, and which of them the user can answer
+  const surveysOf = (company: string | undefined) =>
+    town.surveys.filter(({ companyId, end }) => companyId === company && end > inSeconds())
+  const listed = ({ id, name, start }: TownSurvey): ListedSurvey => ({
+    surveyId: id,
+    surveyName: name,
+    surveyStartDtTime: start,
+  })
+  main.get(routes.getNewsurveyinfo, (c) => c.json({ data: surveysOf(c.req.param('commCustId')).map(listed) }))
+  main.get(routes.getenduseransweredsurveyinfo, (c) => {
+    const { commCustId, endUserId } = c.req.param()
+    if (ownerOf(town, c) !== endUserId) return refuse(c, 'Not your account.', 403)
+    return c.json({
+      data: surveysOf(commCustId)
+        .filter(({ answeredBy }) => answeredBy.includes(endUserId))
+        .map(listed),
+    })
+  })
+  main.get(routes.getSurveychaneeldata, (c) => {
+    const commCustId = c.req.param('commCustId')
+    const publicChannelId = `${commCustId}surveys`
+    const surveyData = surveysOf(commCustId).map(({ id, name, start }): CompanySurvey => ({
+      id,
+      surveyName: name,
+      publicChannelId,
+      surveyStartDtTime: start,
+    }))
+    const channel: SurveyChannel = {
+      id: publicChannelId,
+      name: 'Surveys',
+      type: 'SurveyChannel',
+      status: 'yes',
+      channelImage: { filePath: picture('Surveys') },
+      surveyData,
+    }
+    return c.json(surveyData.length ? [channel] : [])
+  })
+  main.get(routes.getSurveycampaigndata, (c) => {
+    const endUserId = c.req.param('endUserId')
+    if (ownerOf(town, c) !== endUserId) return refuse(c, 'Not your account.', 403)
+    const open = town.surveys.filter((survey) => standingOf(town, survey, endUserId).open)
+    return c.json({ data: open.map((survey) => surveyEntry(town, survey)) })
+  })
+}

@@ -1,0 +1,16 @@
+/** An employee of a premium point of sale, who signs in on the phone of an app user. */
+export interface Employee {
+  empId: string
+  commCustId: string
+  empName: string
+  role: 'manager' | 'clerk'
+  status: 'active' | 'inactive'
+  /** Number of the phone on which the employee is signed in */
+  phone?: string
+}
+
+export const employees = (): Employee[] => [
+  { empId: 'opal', commCustId: 'k3', empName: 'Opal Sands', role: 'manager', status: 'active' },
+  { empId: 'percy', commCustId: 'k3', empName: 'Percy Bain', role: 'clerk', status: 'active' },
+  { empId: 'quincy', commCustId: 'k30', empName: 'Quincy Taylor', role: 'manager', status: 'active' },
+]
