@@ -4,6 +4,7 @@ import { accountRoutes } from './routes/account'
 import { categoriesRoutes } from './routes/categories'
 import { channelRoutes } from './routes/channels'
 import { companyRoutes } from './routes/companies'
+import { companyPageRoutes } from './routes/companypage'
 import { documentRoutes } from './routes/documents'
 import { linkRoutes } from './routes/links'
 import { notificationRoutes } from './routes/notifications'
@@ -53,6 +54,7 @@ export function createSandbox({ extraCompanies = 0 } = {}) {
   categoriesRoutes(server)
   channelRoutes(server)
   companyRoutes(server)
+  companyPageRoutes(server)
   documentRoutes(server)
   linkRoutes(server)
   notificationRoutes(server)

@@ -29,6 +29,8 @@ export interface Entries {
   servicechannelss: [lable: string, id: Id]
   adminevents: [id: Id, commCustId: Id, channelLabelName: string]
   voterstuff: [id: Id, channelLabelName: string]
+  /** One survey of a channel */
+  Surveychannel: [id: Id, publicID: Id, name: string]
   // the contact bar
   chat: []
   chattele: []
@@ -38,8 +40,8 @@ export interface Entries {
 export interface OwnEntries {
   Click_favarote: []
   ShowMap: [latitude: number, longitude: number]
-  externalLink: [link: string | undefined]
-  Apppageglobalinks: [id: Id, name: string, linkValue: string | undefined, linkType: string | undefined]
+  externalLink: [link: string | undefined, name: string]
+  Apppageglobalinks: [linkValue: string | undefined, linkType: string | undefined]
   groupchaneeldata: [groupId: Id, grouplabel: string, groupName: string]
 }
 
@@ -127,7 +129,7 @@ const menuTypes: Record<string, MenuType> = {
       offered(page, 'Social')
         .filter(({ channelType }) => socialKinds.includes(channelType!))
         .sort((a, b) => place(a.channelPosition) - place(b.channelPosition))
-        .map((channel) => channelRow(channel, ({ link }) => ['externalLink', link])),
+        .map((channel) => channelRow(channel, ({ link, name }) => ['externalLink', link, name])),
   },
   mapsDirectionsEnable: {
     rows: ({ ComcustomerLatlongarray }) =>
@@ -141,10 +143,8 @@ const menuTypes: Record<string, MenuType> = {
         })),
       ),
   },
-  appPageGlobalLink: channels('appPageGlobalLink', ({ id, name, linkValue, linkType }) => [
+  appPageGlobalLink: channels('appPageGlobalLink', ({ linkValue, linkType }) => [
     'Apppageglobalinks',
-    id,
-    name,
     linkValue,
     linkType,
   ]),

@@ -2,6 +2,7 @@ import type { Id } from '../rules/ids'
 import type { CommCust, ImageChannel, PrivateChannel, ServiceChannel } from '../services/customer/company'
 import type { PosChannel } from '../services/customer/pointofsale'
 import type { ListedSurvey, SurveyChannel } from '../services/customer/surveys'
+import { eventPage, flurryService } from '../services/flurryservice'
 import type { CompanyAddress } from '../services/records'
 import type { Variant } from './variants'
 
@@ -57,3 +58,7 @@ export interface OpenCompany extends CompanyPageData {
   /** The page's busy indicator, for calls that a tap waits for */
   busy: { during<T>(call: Promise<T>): Promise<T> }
 }
+
+/** Counts what was tapped on a company's page. */
+export const logTap = ({ origin, Customer }: OpenCompany, words: string) =>
+  flurryService.logEvent(origin + words, eventPage(Customer.commCustName))

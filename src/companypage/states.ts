@@ -1,21 +1,21 @@
-import { planned } from '../shell/states'
+import { state, type StateOptions } from '../shell/states'
 
-interface Company {
-  ID: string
-}
+const company = (options?: StateOptions) => state<{ ID: string }>(() => import('./companypage.vue'), options)
+
+/** There is no chat yet; its states say so. */
+const chat = <P extends { ID?: string; Name?: string }>() => state<P>(() => import('./chat.vue'), { title: 'Chat' })
 
 export const companypageStates = {
-  customerdetails: planned<Company>(),
-  favouritecustomersdetails: planned<Company>(),
-  advancecustomerdetails: planned<Company>(),
-  advancecustomerdetailsDashboard: planned<Company>(),
-  restrictadvancecustomerdetails: planned<Company>(),
-  aroundnewcommcustdetails: planned<Company>({ path: '/aroundnewcommcustdetails/:ID?' }),
-  // there is no chat yet; these states say so
-  commcustchat: planned<{ ID?: string; Name?: string; companyid?: string }>({ title: 'Chat' }),
-  chatgroupppage: planned<{ ID?: string; Name?: string }>({ title: 'Chat' }),
-  groupchatpage: planned<{ ID?: string; Name?: string }>({ title: 'Chat' }),
-  privatechatgrouplist: planned<{ ID?: string; Name?: string }>({ title: 'Chat' }),
-  publicgroupchatpage: planned<{ ID?: string; Name?: string }>({ title: 'Chat' }),
-  privategroupchatpage: planned<{ ID?: string; Name?: string }>({ title: 'Chat' }),
+  customerdetails: company(),
+  favouritecustomersdetails: company(),
+  advancecustomerdetails: company(),
+  advancecustomerdetailsDashboard: company(),
+  restrictadvancecustomerdetails: company(),
+  aroundnewcommcustdetails: company({ path: '/aroundnewcommcustdetails/:ID?' }),
+  commcustchat: chat<{ ID?: string; Name?: string; companyid?: string }>(),
+  chatgroupppage: chat(),
+  groupchatpage: chat<{ ID: string; Name: string; customerid: string; Grpuporignal: string; CommCutname: string }>(),
+  privatechatgrouplist: chat(),
+  publicgroupchatpage: chat(),
+  privategroupchatpage: chat(),
 }

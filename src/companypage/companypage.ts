@@ -1,0 +1,132 @@
+import { computed, reactive, ref } from 'vue'
+import { sameId } from '../rules/ids'
+import { unique } from '../rules/lists'
+import { shorten } from '../rules/texts'
+import type { CommCust } from '../services/customer/company'
+import { eventPage, flurryService } from '../services/flurryservice'
+import type { CompanyPage } from '../shell/companypages'
+import { context } from '../shell/context'
+import { openModal } from '../shell/dialogs'
+import { current, paramsOf, setTitle } from '../shell/go'
+import { preferences } from '../shell/preferences'
+import { dressAlert } from '../shell/root'
+import { busyWhile, whileOpen } from '../shell/screen'
+import { signedIn, user } from '../shell/session'
+import ChoiceList from '../ui/ChoiceList.vue'
+import { run } from './actions'
+import { ChannelEmailCall, contactKinds, contactsOf, type ContactKind } from './contact'
+import { forgetCompany, getCompany, loadOffers, takeCompany } from './load'
+import { menuOf, type MenuRow } from './menu'
+import type { CompanyPageData, OpenCompany } from './page'
+import { variantOf } from './variants'
+
+/** Marks of earlier roads that end on every company page. */
+const ended = {
+  ffFinalcommcustID: '',
+  ffFinalID: '',
+  FromDashboardDonate: '',
+  FromDashboardEvents: '',
+  FromDashboardBillpayment: '',
+  eventdetailspage: '',
+  gotoapppage: '',
+  WalletInnerpage: '',
+  AdvertisementCustPageCommcustDetails: '',
+  IndivudualAllCoupon: '',
+  Globallinks: '',
+  AppPageGlobalCommcustID: '',
+  EnteringtoAppPageLinks: '',
+  EcommerceIndivudualCommcustId: '',
+  EcommerceIndivudualCommcustname: '',
+}
+
+/** What was chosen for all company pages; where nothing was chosen, it is the company's own view. */
+function showsGrid({ channel_view_type }: CommCust, before: boolean) {
+  const choice = signedIn() ? (user()!.endUser_channel_view_type ?? 'default') : context.Endusergridviewflag
+  if (choice === 'default') return channel_view_type === 'grid'
+  return choice === 'Grid View' || (choice !== 'List View' && before)
+}
+
+/** One company: how to reach it, and the channels that it offers. */
+export function companyPage() {
+  const state = current.name as CompanyPage
+  const { ID = '' } = paramsOf(state)
+  const variant = variantOf(state)
+  const here = whileOpen()
+  const busy = busyWhile()
+  const gridView = ref(true)
+  const failed = ref(false)
+
+  // what the list that led here knows of the company is shown at once
+  const known = sameId(context.CURRENT_CUSTOMER?.id, ID) ? context.CURRENT_CUSTOMER : undefined
+  if (known) showName(known)
+  forgetCompany()
+  const ends = Object.fromEntries(variant.ends.map((key) => [key, '']))
+  Object.assign(preferences, ended, ends, { IndivudualCommcustId: ID })
+  dressAlert({ title: 'Alert' })
+
+  const data: CompanyPageData = {
+    variant,
+    origin: variant.origin(),
+    CustomerID: ID,
+    Customer: undefined,
+    ImageChannels: [],
+    ServiceChannels: [],
+    GropDataAll: [],
+    ComcustomerLatlongarray: [],
+    SurveyChannels: [],
+    newSurveyChannels: [],
+    StatusAdmin: false,
+    POSPrivateChannel: undefined,
+    PremPOSPrivateChannel: undefined,
+    privatechannel: [],
+    PVMprivatechannel: [],
+    taps: 0,
+  }
+  const page = reactive(data) as CompanyPageData
+  /** The page for what can be tapped on it, which takes the company's record. */
+  const open = Object.assign(page, { here, busy }) as OpenCompany
+
+  async function load() {
+    failed.value = false
+    try {
+      const record = await here(busy.during(getCompany(ID)))
+      takeCompany(page, record)
+      showName(record)
+      gridView.value = showsGrid(record, gridView.value)
+      const event = signedIn() ? variant.opened.user : variant.opened.visitor
+      if (event) flurryService.logEvent(event, eventPage(record.commCustName))
+    } catch {
+      failed.value = true
+    }
+  }
+  void load()
+  loadOffers(page, here)
+
+  const menu = computed(() => menuOf(page))
+  return {
+    page,
+    head: computed(() => page.Customer ?? known),
+    busy,
+    failed,
+    load,
+    gridView,
+    menu,
+    tiles: computed(() => unique(menu.value, 'key')),
+    contacts: computed(() =>
+      contactKinds(page.Customer).map((kind) => ({ kind, name: contactsOf(page.Customer, kind)[0]!.name })),
+    ),
+    contact(kind: ContactKind) {
+      if (kind === 'Phone' || kind === 'Email') return ChannelEmailCall(open, kind)
+      return run(open, [kind === 'sms' ? 'chattele' : 'chat'])
+    },
+    /** A tap on a row or a tile. What a row of the list unfolds, a tile offers in a dialog. */
+    async choose({ tap, label, rows = [] }: MenuRow) {
+      if (tap) return run(open, tap)
+      const choices = rows.map((row, place) => ({ text: row.label, detail: String(row.value), value: String(place) }))
+      const chosen = await openModal<string>(ChoiceList, { title: label, choices }, { firm: true })
+      if (chosen !== undefined) await run(open, rows[Number(chosen)]!.tap!)
+    },
+  }
+}
+
+const showName = ({ commCustName }: { commCustName: string }) => setTitle(shorten(commCustName, 28))

@@ -1,0 +1,113 @@
+import type { Id } from '../rules/ids'
+import type { CommCust } from '../services/customer/company'
+import type { PosChannel } from '../services/customer/pointofsale'
+import { customerservice } from '../services/customerservice'
+import { ecommerceService } from '../services/ecommerceservice'
+import { context } from '../shell/context'
+import { raise } from '../shell/events'
+import { distancefactory } from '../shell/position'
+import { user } from '../shell/session'
+import type { CompanyPageData } from './page'
+
+declare module '../shell/context' {
+  interface AppContext {
+    /** Whether the company's scan and pay gives cash back and takes contributions */
+    ScanandpayCashbackstatus: boolean
+    ScanandpayContributestatus: boolean
+    /** The point of sale of its staff, and the premium one, each with its categories */
+    POSID: Id | undefined
+    POSprivatecategories: PosChannel['categories'] | undefined
+    PrePOSID: Id | undefined
+    PremPOSprivatecategories: PosChannel['categories'] | undefined
+    /** Lines on the user's wishlist in the company's shop */
+    lengthofdatawish: number
+  }
+}
+
+/** Nothing of the company before may be shown or paid under the next one. */
+export function forgetCompany() {
+  Object.assign(context, {
+    CURRENT_CUSTOMER: undefined,
+    ScanandpayCashbackstatus: false,
+    ScanandpayContributestatus: false,
+    POSID: undefined,
+    POSprivatecategories: undefined,
+    PrePOSID: undefined,
+    PremPOSprivatecategories: undefined,
+    countofchat: undefined,
+    lengthofdatawish: 0,
+  })
+}
+
+/** The company's record, as the user or a visitor sees it. */
+export function getCompany(ID: string) {
+  const me = user()
+  return me
+    ? customerservice.getCustomerWithFavsadvanceNew(ID, me.id)
+    : customerservice.getAllCustomersNewindividual(ID)
+}
+
+/** Takes over a company's record, for the page and for the screens that its channels open. */
+export function takeCompany(page: CompanyPageData, record: CommCust) {
+  const { publicChannels = [], commCustAddress = [] } = record
+  const first = (kind: string) => publicChannels.find(({ type }) => type === kind)
+  const paid = first('prescanAndPay') ?? first('scanAndPay')
+  context.ScanandpayCashbackstatus = paid?.cashBackRequired === true
+  context.ScanandpayContributestatus = paid?.contributionModule === true
+  context.CURRENT_CUSTOMER = record
+  page.Customer = record
+  page.ComcustomerLatlongarray = commCustAddress
+    .map((address) => ({ ...address, distance: distancefactory.GetDistanceFromMe(...address.position) }))
+    .sort((a, b) => a.distance - b.distance)
+}
+
+/** The company's private channels of which the user is a member. */
+async function memberChannels(ID: string, endUserId: Id) {
+  const { data } = await customerservice.getPVMAdminstatus(ID, endUserId)
+  const channels = await customerservice.getPVMAdminstatusPrivatechannel(ID)
+  return data.flatMap(({ channelId }) => channels.filter(({ id }) => id === channelId))
+}
+
+/**
+ * Loads what the company offers besides its record, and what the user may do there. Each reply fills in its part as
+ * it arrives. A failed one leaves its part empty: for most rights that is how the server says no.
+ */
+export function loadOffers(page: CompanyPageData, here: <T>(reply: Promise<T>) => Promise<T>) {
+  const ID = page.CustomerID
+  const take = <T>(reply: Promise<T>, into: (value: T) => void) => void here(reply).then(into, () => {})
+
+  take(customerservice.getAllCustomerImageChannelData(ID), (channels) => (page.ImageChannels = channels))
+  take(customerservice.getAllCustomerserviceChannelData(ID), (channels) => (page.ServiceChannels = channels))
+  take(customerservice.getSurveychaneeldata(ID), (channels) => (page.SurveyChannels = channels))
+  take(customerservice.getNewsurveyinfo(ID), ({ data }) => (page.newSurveyChannels = data))
+
+  const me = user()
+  if (!me) return raise('person', 0)
+  take(
+    customerservice.getStatusofadmin(me.phnNumWithOutCode!, ID),
+    ({ success }) => (page.StatusAdmin = success === true),
+  )
+  take(
+    customerservice.getAdminstatus(ID, me.id).then(() => customerservice.getAdminstatusPrivatechannel(ID)),
+    (channels) => (page.privatechannel = channels),
+  )
+  take(memberChannels(ID, me.id), (channels) => (page.PVMprivatechannel = channels))
+  take(customerservice.postscanandpayposmemberchecking(ID, me.mobileNum!), (channel) => {
+    if (!channel.member) return
+    page.POSPrivateChannel = channel
+    Object.assign(context, { POSID: channel.member.posId, POSprivatecategories: channel.categories })
+  })
+  take(customerservice.postscanandpaypremiumposmemberchecking(ID, me.mobileNum!), (channel) => {
+    page.PremPOSPrivateChannel = channel
+    Object.assign(context, { PrePOSID: channel.id, PremPOSprivatecategories: channel.categories })
+  })
+
+  // the badges of its shop
+  take(ecommerceService.getcartitemslist(me.id, ID), ({ data }) => {
+    raise('person', data.length)
+    raise('customerid', ID)
+  })
+  take(ecommerceService.getwishlistitemslist(me.id, ID), ({ data }) => {
+    context.lengthofdatawish = data.filter(({ status }) => status === 0).length
+  })
+}
