@@ -2,6 +2,7 @@ import type { Context, Hono } from 'hono'
 import { getCookie, setCookie } from 'hono/cookie'
 import { streamSSE } from 'hono/streaming'
 import type { Fault } from './server'
+import { merchantsOf, printedCode } from './town/merchants'
 import type { Town } from './town/town'
 
 const company = { commCustId: 'k1', commCustName: 'Conch Corner' }
@@ -60,6 +61,7 @@ export function controlRoutes(app: Hono, town: Town, faults: Fault[]) {
   })
   app.post('/sandbox/back', (c) => tell(c, 'back', null))
   app.post('/sandbox/position', async (c) => tell(c, 'position', await c.req.json()))
+  app.post('/sandbox/code', async (c) => tell(c, 'code', (await c.req.json<{ text: string }>()).text))
   app.post('/sandbox/faults', async (c) => {
     faults.push(await c.req.json<Fault>())
     return c.body(null, 204)
@@ -78,6 +80,9 @@ export function controlRoutes(app: Hono, town: Town, faults: Fault[]) {
         balance,
       })),
       places: town.companies.slice(0, 60).map(({ name, addresses }) => ({ name, position: addresses[0]!.position })),
+      merchants: merchantsOf(town.companies)
+        .slice(0, 60)
+        .map(({ company, till, code }) => ({ name: company.name, code, printed: printedCode(company, till) })),
       faults,
     }),
   )
@@ -99,6 +104,7 @@ const page = `<!doctype html><meta name="viewport" content="width=device-width">
 <h2>Push messages</h2>${pushButtons}
 <h2>Device</h2><button data-back>Press the back button</button>
 <label>Move to <select id="place"></select></label>
+<p><label>Code of <select id="merchant"></select></label> <button data-scan>Hold before the scanner</button></p>
 <h2>Faults</h2>
 <form id="fault"><input name="match" placeholder="piece of the call, such as sliders" size="34" required>
 <input name="delay" type="number" placeholder="delay in ms"><input name="fail" placeholder="status, or offline"><input name="times" type="number" placeholder="times"><button>Add</button></form>
@@ -107,8 +113,10 @@ const page = `<!doctype html><meta name="viewport" content="width=device-width">
 const call=(path,method='POST',body)=>fetch('/sandbox/'+path,{method,headers:{'Content-Type':'application/json'},body:body&&JSON.stringify(body)}).then(show)
 const rows=(id,list)=>{const t=document.getElementById(id);t.replaceChildren(...list.map(r=>{const tr=t.ownerDocument.createElement('tr');for(const v of Object.values(r)){const td=document.createElement('td');td.textContent=v??'';tr.append(td)}return tr}))}
 async function show(){const s=await(await fetch('/sandbox/state')).json();rows('codes',s.codes);rows('people',s.people);faults.textContent=JSON.stringify(s.faults,null,1)
-if(!place.options.length)place.append(...s.places.map(p=>new Option(p.name,p.position)))}
-document.addEventListener('click',({target:{dataset:d}})=>{if(d.push)call('push/'+d.push);if('back'in d)call('back');if('clear'in d)call('faults','DELETE')})
+if(place.options.length)return
+place.append(...s.places.map(p=>new Option(p.name,p.position)))
+merchant.append(...s.merchants.map(m=>new Option(m.name+' ('+m.code+')',m.printed)))}
+document.addEventListener('click',({target:{dataset:d}})=>{if(d.push)call('push/'+d.push);if('back'in d)call('back');if('scan'in d)call('code','POST',{text:merchant.value});if('clear'in d)call('faults','DELETE')})
 place.onchange=()=>{const[latitude,longitude]=place.value.split(',').map(Number);call('position','POST',{latitude,longitude,accuracy:8})}
 fault.onsubmit=e=>{e.preventDefault();const f=Object.fromEntries(new FormData(fault));call('faults','POST',{match:f.match,delay:+f.delay||undefined,fail:f.fail==='offline'?'offline':+f.fail||undefined,times:+f.times||undefined})}
 show();setInterval(show,3000)

@@ -21,6 +21,15 @@ export function walletRoutes({ town, main }: Server) {
     return person ? c.json(person.user) : refuse(c, 'Not your account.', 403)
   })
 
+  main.get('/mobileappext/endUserCredits/:endUserId', (c) => {
+    const person = personOf(town, c)
+    return person ? c.json({ data: [person.balance] }) : refuse(c, 'Not your account.', 403)
+  })
+  main.get('/mobileappext/restrictedWalletStatus/endUserId/:endUserId', (c) => {
+    const person = personOf(town, c)
+    return person ? c.json({ data: [!!person.restricted], message: '' }) : refuse(c, 'Not your account.', 403)
+  })
+
   main.get('/mobileappext/wallet/questions', (c) => c.json(questionSets))
   main.post('/mobileappext/wallet/:endUserId/wallets', async (c) => {
     const person = personOf(town, c)

@@ -2,12 +2,13 @@
 const open = (address: string) => {
   if (globalThis.location) location.href = address
 }
+const mailbox = (text: string) => encodeURIComponent(text).replace('%40', '@')
 const number = (text: string) => encodeURIComponent(text).replaceAll('%2B', '+')
 
 /** Reaching people outside the app. The user always sees and sends what is prepared here. */
 export const contact = {
   call: (phoneNumber: string) => open(`tel:${number(phoneNumber)}`),
   text: (phoneNumber: string) => open(`sms:${number(phoneNumber)}`),
-  mail: (address: string, subject: string) =>
-    open(`mailto:${encodeURIComponent(address).replace('%40', '@')}?subject=${encodeURIComponent(subject)}`),
+  mail: (addresses: string | string[], subject = '') =>
+    open(`mailto:${[addresses].flat().map(mailbox).join()}?subject=${encodeURIComponent(subject)}`),
 }

@@ -1,11 +1,13 @@
 /**
- * In the demo a browser stands in for the phone: the sandbox's control page sends it push messages, moves it and
- * presses its back button. One stream of events carries them all.
+ * In the demo a browser stands in for the phone: the sandbox's control page sends it push messages, moves it,
+ * presses its back button and holds codes before its scanner. One stream of events carries them all.
  */
 export interface DemoEvents {
   push: { message?: string; additionalData: Record<string, unknown> }
   position: { latitude: number; longitude: number; accuracy: number }
   back: null
+  /** What a code held before the scanner says */
+  code: string
 }
 
 let stream: EventSource | undefined

@@ -1,13 +1,28 @@
-import { planned } from '../shell/states'
+import { planned, state } from '../shell/states'
+import type { Merchant } from './merchant'
+import type { PaymentOutcome } from './payment'
 
 export const scanandpayStates = {
-  scanandpay: planned<{ name: string }>({ title: 'Scan and Pay', user: true, wallet: 'ScanandPayglobal' }),
-  scanandpaypage: planned<{ name: string; commcustid: string }>({
+  scanandpay: state<{ name: string }>(() => import('./scanandpay.vue'), {
+    title: 'Scan and Pay',
+    user: true,
+    wallet: 'ScanandPayglobal',
+  }),
+  scanandpaypage: state<{ name: string; commcustid: string }>(() => import('./scanandpay.vue'), {
     title: 'Scan and Pay',
     user: true,
     wallet: 'ScanandPay',
   }),
-  scanandpaysuccfailpage: planned({ title: 'Scan and Pay', user: true }),
+  /** `ID` is the merchant's, or "merchancode" to have the merchant's code typed */
+  scanandpaypayment: state<{ ID: string; name: string; merchant?: Merchant }>(() => import('./scanandpaypayment.vue'), {
+    title: 'Scan and Pay',
+    user: true,
+    wallet: 'ScanandPay',
+  }),
+  scanandpaysuccfailpage: state<{ staus: string; Type?: string; outcome: PaymentOutcome }>(
+    () => import('./scanandpaysuccfail.vue'),
+    { title: 'Transaction Details', user: true },
+  ),
   scanandpayposlist: planned<{ commcustid: string; publicchannelid: string }>({ title: 'Point of Sale', user: true }),
   scanandpayposlistpremium: planned<{ commcustid: string; publicchannelid: string }>({ title: 'Point of Sale' }),
   scanandpayloginpremium: planned<{ commcustid: string; publicchannelid: string }>({ title: 'Premium POS Channel' }),

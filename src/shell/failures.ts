@@ -2,8 +2,9 @@ import { RequestFailed } from '../services/http'
 
 export const noConnection = 'There is no connection to the server. Please check your network and try again.'
 
-/** True when no answer of the server arrived, or one of something between the app and its server. */
-export const unanswered = (error: unknown) => error instanceof RequestFailed && error.status < 400
+/** True when no answer of the server arrived, or one of something between the app and its server, such as a gateway. */
+export const unanswered = (error: unknown) =>
+  error instanceof RequestFailed && (error.status < 400 || error.status === 502 || error.status === 504)
 
 /** What to tell the user of a failed call: the server's own words if it gave any. */
 export const failureText = (error: unknown, otherwise = 'This did not work. Please try again.') =>

@@ -1,6 +1,7 @@
 import { http } from '../services/http'
 import type { AuthToken, EndUser, UnregisteredDevice } from '../services/records'
 import { registerService } from '../services/registerservice'
+import { walletservice } from '../services/walletservice'
 import type { DeviceInfo } from '../platform/device'
 import type { Id } from '../rules/ids'
 import { context } from './context'
@@ -61,6 +62,13 @@ export function replaceUser(record: EndUser) {
   context.Userstatus = record.endUserstatus
   context.walletpassword = record.walletPwdReq
   preferences.WalletReqField = record.walletPwdReq === true ? 'true' : undefined
+}
+
+/** Takes over the server's record of the user, unless the one here has changed since it was asked for. */
+export async function refreshUser() {
+  const asking = context.CURRENT_USER
+  const record = await walletservice.getregisterdata(user()!.id)
+  if (context.CURRENT_USER === asking) replaceUser(record)
 }
 
 /** A registration code was accepted: the record is the user from now on, and brings the token. */

@@ -1,4 +1,5 @@
 import type { Id } from '../../rules/ids'
+import { context } from '../../shell/context'
 import { del, fill, get, main, post, put, unread, type Address } from '../http'
 import type { AmountChoice, Envelope, Picture, PublicChannel, TransactionRecord } from '../records'
 import { routes } from '../routes'
@@ -154,7 +155,8 @@ const scanAndPay =
       clerkMobileNum,
       ...(netAmount ? { netAmount, shareAmount, kwFees } : { netAmount: 0, shareAmount: 0, kwFees: 0 }),
       [flag]: !!netAmount,
-      userLocation: userLocation(),
+      // left out before the first fix
+      userLocation: context.CurrentLatitude == null ? undefined : userLocation(),
       contributionModule,
       contributes,
     })

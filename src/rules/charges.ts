@@ -1,0 +1,69 @@
+import { rounded } from './money'
+
+/**
+ * A percentage of an amount and a fixed part: the fee of every payment, and with a percentage alone a tax on it. The
+ * order of the operations decides the last cent.
+ */
+export const feeOf = (amount: number, percentage = 0, fixed = 0) => (amount * percentage) / 100 + fixed
+
+/** An amount with its fee, where the percentage is divided first. */
+const withFee = (amount: number, percentage = 0, fixed = 0) => amount * (percentage / 100) + fixed + amount
+
+/** What a company's scan-and-pay channel charges: percentages and amounts in credits. */
+export interface ScanAndPayRates {
+  conveniencePercentage?: number
+  convenienceFixedFee?: number
+  cashBackCC?: number
+  cashBackCFF?: number
+  cashBackVat?: number
+}
+
+/** An amount for one of the causes that the company collects for, and what its channel charges for it. */
+export interface GivenAmount {
+  amount: number
+  convCC?: number
+  convFF?: number
+  vat?: number
+}
+
+function cashBackCharges(amount: number, { cashBackCC, cashBackCFF, cashBackVat }: ScanAndPayRates) {
+  if (!(amount > 0)) return { amount: 0, fee: 0, vat: 0, total: 0 }
+  const fee = rounded(feeOf(amount, cashBackCC, cashBackCFF))
+  const vat = rounded(feeOf(fee, cashBackVat))
+  return { amount, fee, vat, total: withFee(amount, cashBackCC, cashBackCFF) + vat }
+}
+
+function contributionCharges({ amount, convCC, convFF, vat }: GivenAmount) {
+  if (!(amount > 0)) return { fee: 0, vat: 0, total: 0, booked: 0 }
+  const fee = feeOf(amount, convCC, convFF)
+  const tax = feeOf(fee, vat)
+  const total = amount + fee + tax
+  // several contributions are summed as the server books them, which can be a cent less than shown
+  return { fee, vat: tax, total, booked: Number(total.toFixed(2)) }
+}
+
+/** Every charge of a scan-and-pay payment. What is sent is rounded as it is shown. */
+export function scanAndPayCharges(
+  rates: ScanAndPayRates,
+  { amount = 0, cashBack = 0, given = [] }: { amount?: number; cashBack?: number; given?: GivenAmount[] },
+) {
+  const { conveniencePercentage, convenienceFixedFee } = rates
+  const paid = amount > 0
+  const amountWithFee = paid ? rounded(withFee(amount, conveniencePercentage, convenienceFixedFee)) : 0
+  const back = cashBackCharges(cashBack, rates)
+  const contributions = given.map(contributionCharges)
+  const contributed =
+    contributions.length === 1
+      ? rounded(contributions[0]!.total)
+      : contributions.reduce((sum, { booked }) => sum + booked, 0)
+  return {
+    amount: paid ? amount : 0,
+    fee: paid ? rounded(feeOf(amount, conveniencePercentage, convenienceFixedFee)) : 0,
+    amountWithFee,
+    cashBack: back,
+    contributions,
+    contributed,
+    total: rounded(amountWithFee + back.total + contributed),
+  }
+}
+export type ScanAndPayCharges = ReturnType<typeof scanAndPayCharges>

@@ -1,0 +1,31 @@
+/**
+ * Rounds half up to hundredths, as a person would from the number's decimal text: 10.275 gives 10.28, although the
+ * stored number lies just below it.
+ */
+export function rounded(value: number): number {
+  const [whole = '', fraction = ''] = String(Math.abs(value)).split('.')
+  // a text with an exponent is next to nothing, or beyond any amount
+  if (!/^\d*$/.test(whole + fraction)) return Math.abs(value) < 1 ? 0 : value
+  const hundredths = Number(whole + fraction.slice(0, 2).padEnd(2, '0')) + (Number(fraction[2] ?? 0) >= 5 ? 1 : 0)
+  return (Math.sign(value) * hundredths) / 100
+}
+
+const dollars = new Intl.NumberFormat('en-US', { style: 'currency', currency: 'USD' })
+
+/** "$1,234.50"; nothing where there is no number. */
+export const money = (value: number | undefined) =>
+  value === undefined || Number.isNaN(value) ? '' : dollars.format(rounded(value))
+
+/** What a field for amounts holds: its value, or why what was typed does not count. */
+export interface TypedAmount {
+  value?: number
+  problem?: 'digits' | 'length' | 'least'
+}
+
+/** Reads a typed amount: up to nine digits and two decimals, not below `least`, nor longer than `longest` signs. */
+export function typedAmount(text: string, { least = 0, longest = Infinity } = {}): TypedAmount {
+  if (!text) return {}
+  if (text.length > longest) return { problem: 'length' }
+  if (!/^(\d{1,9}(\.\d{0,2})?|\.\d{1,2})$/.test(text)) return { problem: 'digits' }
+  return Number(text) < least ? { problem: 'least' } : { value: Number(text) }
+}

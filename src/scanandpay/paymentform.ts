@@ -1,0 +1,187 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { scanAndPayCharges } from '../rules/charges'
+import { rounded, typedAmount, type TypedAmount } from '../rules/money'
+import type { ContributionItem } from '../services/customer/payments'
+import { customerservice } from '../services/customerservice'
+import type { AmountChoice } from '../services/records'
+import { walletservice } from '../services/walletservice'
+import { companyPageOf } from '../shell/companypages'
+import { alert, openMessage, openModal } from '../shell/dialogs'
+import { go } from '../shell/go'
+import { log } from '../shell/log'
+import { preferences } from '../shell/preferences'
+import { once, whileOpen } from '../shell/screen'
+import { refreshUser, user } from '../shell/session'
+import { serverText, serverTexts } from '../shell/texts'
+import type { Merchant } from './merchant'
+import { underWay, type ScannedPayment } from './payment'
+import PaymentPreview from './PaymentPreview.vue'
+
+/** One of the amounts on offer; "Other" lets the user type one. */
+export interface ChosenAmount {
+  chosen: number | string | undefined
+  typed: string
+}
+export const LEAST_CASH_BACK = 1
+export const LEAST_CONTRIBUTION = 0.01
+
+/** Of several amounts that are marked as chosen the last one counts. */
+const preset = (amounts: AmountChoice[] = []): ChosenAmount => ({
+  chosen: amounts.findLast(({ defaultAmt }) => defaultAmt)?.amount,
+  typed: '',
+})
+const amountOf = ({ chosen, typed }: ChosenAmount, least: number): TypedAmount =>
+  chosen === 'Other' ? typedAmount(typed, { least }) : { value: Number(chosen ?? 0) }
+
+const stillWaiting = 'Your last payment is still waiting for its answer. You will see it as soon as it is there.'
+
+/** The form in which a merchant is paid from the wallet, with cash back at the counter and contributions. */
+export function paymentForm(merchant: Merchant) {
+  const { channel } = merchant
+  const endUserId = user()!.id
+  const here = whileOpen()
+
+  const form = reactive({
+    userAmount: channel.cashBackRequired ? '0' : '',
+    userText: '',
+    cashBack: preset(channel.cashBackAmts),
+    /** Contributions are wanted, and what for each cause */
+    Selectedvalues: false,
+    CashbackMetadata: [] as (ContributionItem & ChosenAmount)[],
+  })
+  const texts = serverTexts({
+    emptyscanpaymessage: 'Please enter an amount to pay.',
+    cashbackkycstatus: 'Cash back needs approved identity documents.',
+    contributionlabelname: 'Charity Contribution',
+    billPaymentMessage: '',
+  })
+
+  // --- what the user may do
+
+  const Wallet = ref<number>()
+  walletservice.getWalletPoints(endUserId).then(
+    ({ data }) => (Wallet.value = data[0]),
+    () => log.error('no wallet balance'),
+  )
+
+  const restricted = ref(false)
+  const cashbackrestricmess = ref('')
+  const restrictionRead = walletservice.getrestrictedwalletstatus(endUserId).then(
+    async ({ data }) => {
+      restricted.value = data[0] === true
+      if (restricted.value)
+        void serverText('cashbackrestrictmessage').then((text) => (cashbackrestricmess.value = text))
+    },
+    () => log.error('whether the wallet is restricted is not known'),
+  )
+  const userRead = refreshUser().catch(() => log.error('the user record could not be refreshed'))
+  const taken = customerservice.toatlcashackrestrictionamt(endUserId, 'all').then(
+    (amount) => Math.max(0, amount),
+    () => NaN,
+  )
+  /** A limit that cannot be had is off: the server knows it too. */
+  const limit = customerservice.totalcashbacklimit().then(
+    ([first]) => (first && first.daysLimit > 0 ? first.maxAmt : undefined),
+    () => undefined,
+  )
+  async function withinLimit({ amount, fee, vat }: ScannedPayment['charges']['cashBack']) {
+    const [most, before] = await Promise.all([limit, taken, userRead])
+    if (most === undefined || user()?.kycStatus === 'approved') return true
+    return rounded(before + amount + fee + vat) <= most
+  }
+
+  if (channel.contributionModule)
+    customerservice.getcashbackmetadata(merchant.id).then(
+      (items) => (form.CashbackMetadata = items.map((item) => ({ ...item, ...preset(item.cashBackAmts) }))),
+      () => log.error('no causes to contribute to'),
+    )
+
+  // --- what the payment comes to
+
+  const amount = computed(() => typedAmount(form.userAmount, { longest: 10 }))
+  const cashBack = computed(() =>
+    channel.cashBackRequired && !restricted.value ? amountOf(form.cashBack, LEAST_CASH_BACK) : {},
+  )
+  const given = computed(() =>
+    form.Selectedvalues ? form.CashbackMetadata.map((item) => ({ item, ...amountOf(item, LEAST_CONTRIBUTION) })) : [],
+  )
+  const charges = computed(() =>
+    scanAndPayCharges(channel, {
+      amount: amount.value.value,
+      cashBack: cashBack.value.value,
+      given: given.value.map(({ item, value = 0 }) => ({ ...item, amount: value })),
+    }),
+  )
+
+  const least = channel.minDonateAmountStatus === 'yes' ? Number(channel.minDonateAmount) : 0
+  const tooLittle = () => !!amount.value.value && amount.value.value < least
+  /** An emptied field leaves the message as it was. */
+  const minmessage = ref(false)
+  watch(amount, ({ value }) => value && (minmessage.value = tooLittle()))
+
+  // --- paying
+
+  const payment = (): ScannedPayment => ({
+    merchant,
+    endUserId,
+    charges: charges.value,
+    contributes: given.value.flatMap(({ item, value = 0 }, place) =>
+      item.chosen === 'Other' || value > 0
+        ? {
+            sent: { metaDataId: item.id, metaDataName: item.lableName, amount: value, notes: '' },
+            label: item.showTitle === 'yes' ? item.lableName : '',
+            total: charges.value.contributions[place]!.booked,
+          }
+        : [],
+    ),
+    description: form.userText || undefined,
+  })
+
+  async function askForDocuments() {
+    const profile = 'Go to My Profile'
+    const message = { title: 'Alert', html: texts.cashbackkycstatus, buttons: [profile, 'CANCEL'] }
+    if ((await openMessage(message, { firm: true })) === profile) await go('profile')
+  }
+
+  const paymentsubmit = once(async () => {
+    if (underWay.value) return alert(stillWaiting)
+    if (cashBack.value.value) await here(restrictionRead)
+    if (!charges.value.total) return alert(texts.emptyscanpaymessage)
+    if (amount.value.problem || tooLittle()) return alert('Please enter valid amount')
+    // the fields say themselves what is wrong with them
+    if (cashBack.value.problem || given.value.some(({ problem }) => problem)) return
+    if (!amount.value.value) form.userAmount = '0'
+    const confirmed = payment()
+    if (confirmed.charges.cashBack.amount && !(await here(withinLimit(confirmed.charges.cashBack))))
+      return askForDocuments()
+    await openModal(PaymentPreview, { payment: confirmed })
+  })
+
+  const cancelled = once(async () => {
+    await here(alert(underWay.value ? stillWaiting : 'Cancelled'))
+    await go('categories')
+  })
+
+  const GotoApppage = () =>
+    go(
+      companyPageOf('Pagefrom') ?? 'advancecustomerdetails',
+      { ID: merchant.id },
+      { preferences: { gotoapppage: 'entered' } },
+    )
+
+  Object.assign(preferences, { eventdetailspage: '', EnteredfromFilter: '', gotoapppage: '' })
+
+  return {
+    form,
+    texts,
+    Wallet,
+    restricted,
+    cashbackrestricmess,
+    amount,
+    charges,
+    minmessage,
+    paymentsubmit,
+    cancelled,
+    GotoApppage,
+  }
+}

@@ -1,0 +1,11 @@
+import { go, paramsOf, setTitle } from '../shell/go'
+
+/** The payment form of one merchant, or the field for the code of a merchant that could not be scanned. */
+export function scanandpaypayment() {
+  const { ID, name = 'Scan and Pay', merchant } = paramsOf('scanandpaypayment')
+  const typesCode = ID === 'merchancode'
+  setTitle(name)
+  // opened without what a look-up found, as by a link
+  if (!merchant && !typesCode) void go('scanandpaypage', { name, commcustid: ID }, { replace: true })
+  return { name, merchant, typesCode }
+}

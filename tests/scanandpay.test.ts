@@ -1,0 +1,278 @@
+import { beforeEach, describe, expect, test } from 'vitest'
+import type { Sandbox } from '../sandbox/server'
+import { scanner } from '../src/platform/scanner'
+import { merchantcode } from '../src/scanandpay/merchantcode'
+import { pay, underWay, type ScannedPayment } from '../src/scanandpay/payment'
+import { paymentForm } from '../src/scanandpay/paymentform'
+import { scanandpay } from '../src/scanandpay/scanandpay'
+import { scanandpaysuccfail } from '../src/scanandpay/scanandpaysuccfail'
+import { context } from '../src/shell/context'
+import { openDialogs } from '../src/shell/dialogs'
+import { current, go, paramsOf } from '../src/shell/go'
+import { preferences } from '../src/shell/preferences'
+import { answerDialogs, openScreen, openTown } from './town'
+
+let town: Sandbox
+let told: string[]
+
+async function signIn(as: string) {
+  town = await openTown({ as })
+  told = answerDialogs()
+  preferences.STATUS = '1'
+  await go('categories')
+}
+beforeEach(() => signIn('u1'))
+
+const at = (state: string) => expect.poll(() => current.name).toBe(state)
+
+/** Opens the payment form of a company, as its page does. */
+async function openForm(company: string, TypeofPOS = '') {
+  await go('scanandpaypage', { name: 'Lunch', commcustid: company }, { context: { TypeofPOS } })
+  const { close } = openScreen(scanandpay)
+  await at('scanandpaypayment')
+  close()
+  const { merchant } = paramsOf('scanandpaypayment')
+  return openScreen(() => paymentForm(merchant!)).screen
+}
+/** What the confirmation shows, once it is open. */
+async function confirmation() {
+  await expect.poll(() => openDialogs.length).toBe(1)
+  return (openDialogs[0]!.props as { payment: ScannedPayment }).payment
+}
+const result = () => openScreen(scanandpaysuccfail).screen
+
+describe('the way to a merchant', () => {
+  const scan = async (read: () => Promise<string>) => {
+    scanner.scan = read
+    town.calls.length = 0
+    await go('scanandpay', { name: 'Scan & Pay' })
+    return openScreen(scanandpay)
+  }
+
+  test.each([
+    ['a merchant', 'kelvora:SPK1', 'Conch Corner', false],
+    ['a premium merchant', 'kelvora:PSPK3', 'Johnnycake House', true],
+  ])('the code of %s leads to its form', async (_, code, name, premium) => {
+    await scan(async () => code)
+    await at('scanandpaypayment')
+    expect(current.params).toMatchObject({ name: 'Scan and Pay', merchant: { name, premium } })
+  })
+
+  test('a cancelled scan leads home and asks the server nothing about a code', async () => {
+    await scan(async () => '')
+    await at('categories')
+    expect(preferences.Entered).toBe('scanandpay')
+    expect(town.calls.join()).not.toContain('merchantCode')
+  })
+
+  test.each([
+    ['a code of something else', async () => 'https://example.com'],
+    ['no camera', () => Promise.reject(new Error('no camera'))],
+  ])('%s leads to the field for a typed code', async (_, read) => {
+    await scan(read)
+    await at('scanandpaypayment')
+    expect([current.params.ID, told]).toEqual(['merchancode', [town.town.texts.invalidqrmessage]])
+  })
+
+  test('a look-up that fails can be tried again; a company without the channel stays closed', async () => {
+    town.faults.push({ match: 'k1/paymentChannel', fail: 500, times: 1 })
+    await go('scanandpaypage', { name: 'Lunch', commcustid: 'k1' })
+    const { screen } = openScreen(scanandpay)
+    await expect.poll(() => screen.again.value).toBeTruthy()
+    await screen.again.value!()
+    expect(current.name).toBe('scanandpaypayment')
+
+    await go('scanandpaypage', { name: 'Lunch', commcustid: 'k5' })
+    const { closed } = openScreen(scanandpay).screen
+    await expect.poll(() => closed.value).toBe(town.town.texts.scanandpaydisable)
+    expect([current.name, told]).toEqual(['scanandpaypage', [closed.value]])
+  })
+
+  test('a late look-up of a screen that was left opens nothing', async () => {
+    town.faults.push({ match: 'k1/paymentChannel', delay: 30 })
+    await go('scanandpaypage', { name: 'Lunch', commcustid: 'k1' })
+    openScreen(scanandpay).close()
+    await openForm('k2')
+    await new Promise((resolve) => setTimeout(resolve, 50))
+    expect(current.params).toMatchObject({ ID: 'k2', merchant: { name: 'Goat Pepper Grill' } })
+  })
+
+  test('a typed code may be in small letters; a refused one is emptied, one without an answer stays', async () => {
+    await go('scanandpaypayment', { ID: 'merchancode', name: 'Scan and Pay' })
+    const { screen } = openScreen(() => merchantcode('Scan and Pay'))
+    const enter = (code: string) => {
+      screen.merchantcode.value = code
+      return screen.valid.value && screen.proceedtopayment()
+    }
+    expect([enter('PSP K3'), enter('"K3"'), enter('')]).toEqual([false, false, false])
+    await enter('nobody')
+    expect([screen.merchantcode.value, told]).toEqual(['', ['There is no merchant with this code.']])
+    town.faults.push({ match: 'validate', fail: 'offline', times: 1 })
+    await enter('pspk3')
+    expect(screen.merchantcode.value).toBe('pspk3')
+    await enter(' pspk3 ')
+    expect(current.params).toMatchObject({ ID: 'k3', merchant: { premium: true } })
+  })
+})
+
+describe('paying', () => {
+  test('an amount with cash back: form, confirmation, request and result say the same', async () => {
+    const screen = await openForm('k1')
+    screen.form.userAmount = '100'
+    screen.form.cashBack.chosen = 20
+    expect(screen.charges.value).toMatchObject({ amountWithFee: 103, cashBack: { total: 20.59 }, total: 123.59 })
+    void screen.paymentsubmit()
+    const payment = await confirmation()
+    expect(payment.charges.total).toBe(123.59)
+    await pay(payment)
+    expect(town.town.transactions).toMatchObject([
+      {
+        netAmount: 103,
+        shareAmount: 100,
+        kwFees: 3,
+        cashBackPayment: true,
+        cashBackAmt: 20,
+        cashBackKWFees: 0.55,
+        cashBackVatAmt: 0.04,
+        paymentAmtWithCashBack: 123.59,
+        contributionModule: false,
+        scannedPayment: true,
+      },
+    ])
+    expect(Object.keys(town.town.transactions[0]!)).not.toContain('userLocation')
+    expect(town.town.people[0]!.balance).toBe(126.41)
+    expect(current).toMatchObject({ name: 'scanandpaysuccfailpage', params: { staus: 'success' } })
+    expect(result().outcome).toMatchObject({
+      Amountwithconv: 123.59,
+      transactionId: town.town.transactions[0]!.transactionId,
+      merchant: { name: 'Conch Corner' },
+    })
+  })
+
+  test('contributions are paid on top of everything else, to a premium merchant too', async () => {
+    Object.assign(context, { CurrentLatitude: 25, CurrentLongitude: -77 })
+    const screen = await openForm('k1')
+    await expect.poll(() => screen.form.CashbackMetadata.length).toBe(2)
+    Object.assign(screen.form, { userAmount: '10', userText: 'Lunch', Selectedvalues: true })
+    screen.form.CashbackMetadata[1]!.chosen = 'Other'
+    void screen.paymentsubmit()
+    await pay(await confirmation())
+    // 10.75 with its fee, and the first cause's preset credit with fee and tax
+    expect(town.town.transactions).toMatchObject([
+      {
+        paymentAmtWithCashBack: 11.8,
+        contributionModule: true,
+        contributes: [
+          { metaDataName: 'School lunches', actualAmt: 1 },
+          { metaDataName: 'Reef Keepers', actualAmt: 0 },
+        ],
+        description: 'Lunch',
+        userLocation: [25, -77],
+      },
+    ])
+  })
+
+  test.each<[string, object, string[]]>([
+    ['nothing', { userAmount: '' }, ['Please enter an amount to pay.']],
+    [
+      'three decimals beside cash back',
+      { userAmount: '1.234', cashBack: { chosen: 20, typed: '' } },
+      ['Please enter valid amount'],
+    ],
+    ['less than the merchant takes', { userAmount: '4.99' }, ['Please enter valid amount']],
+    ['half a credit of cash back', { userAmount: '5', cashBack: { chosen: 'Other', typed: '0.5' } }, []],
+  ])('%s is not paid', async (_, typed, words) => {
+    const terms = { minDonateAmount: '5', minDonateAmountStatus: 'yes' }
+    const screen = await openForm('k1')
+    const { merchant } = paramsOf('scanandpaypayment')
+    const strict = openScreen(() => paymentForm({ ...merchant!, channel: { ...merchant!.channel, ...terms } })).screen
+    Object.assign(strict.form, typed)
+    await strict.paymentsubmit()
+    expect([told, openDialogs.length]).toEqual([words, 0])
+    expect(screen.paymentsubmit.busy.value).toBe(false)
+  })
+
+  test('a restricted wallet gets no cash back, neither in the totals nor in the payment', async () => {
+    await signIn('u4')
+    const screen = await openForm('k1')
+    Object.assign(screen.form, { userAmount: '10', cashBack: { chosen: 20, typed: '' } })
+    void screen.paymentsubmit()
+    expect((await confirmation()).charges).toMatchObject({ cashBack: { amount: 0 }, total: 10.75 })
+    expect(screen.charges.value.total).toBe(10.75)
+  })
+
+  test.each([
+    ['up to the limit', 79.41, 'pending', true],
+    ['above the limit', 79.42, 'pending', false],
+    ['above the limit, with approved documents', 79.42, 'approved', true],
+  ])('cash back %s', async (_, cashBackTaken, kycStatus, passes) => {
+    Object.assign(town.town.people[0]!, { cashBackTaken })
+    town.town.people[0]!.user.kycStatus = kycStatus
+    town.faults.push({ match: 'cashBackLimit', delay: 20 })
+    const screen = await openForm('k1')
+    screen.form.cashBack.chosen = 20
+    void screen.paymentsubmit()
+    await expect.poll(() => openDialogs.length).toBe(1)
+    expect(!openDialogs[0]!.message).toBe(passes)
+  })
+
+  test('a payment without cash back does not wait for the limit', async () => {
+    town.faults.push({ match: 'cashBackLimit', delay: 5000 })
+    const screen = await openForm('k1')
+    screen.form.userAmount = '10'
+    void screen.paymentsubmit()
+    expect((await confirmation()).charges.total).toBe(10.75)
+  })
+})
+
+describe('one payment at a time', () => {
+  test('a double tap, a dismissed confirmation and another form pay once; the result comes wherever the user is', async () => {
+    const screen = await openForm('k1')
+    screen.form.userAmount = '100'
+    void screen.paymentsubmit()
+    const payment = await confirmation()
+    town.faults.push({ match: 'createScannedPayment', delay: 400 })
+    const paid = pay(payment)
+    void pay(payment)
+    openDialogs[0]!.close()
+    await expect.poll(() => screen.paymentsubmit.busy.value).toBe(false)
+    await screen.paymentsubmit()
+
+    const other = await openForm('k2')
+    other.form.userAmount = '5'
+    await other.paymentsubmit()
+    expect([openDialogs.length, told.length, underWay.value]).toEqual([0, 2, true])
+    await go('mytickets')
+    await paid
+    expect(town.town.transactions).toHaveLength(1)
+    expect(town.town.people[0]!.balance).toBe(147)
+    expect([current.name, result().outcome?.merchant.name]).toEqual(['scanandpaysuccfailpage', 'Conch Corner'])
+  })
+
+  test.each<[string, string, () => void, object]>([
+    ['for want of credits', 'k1', () => (town.town.people[0]!.balance = 5), { staus: 'fail', Type: 'endUserCredits' }],
+    [
+      'for a restricted wallet',
+      'k2',
+      () => (town.town.people[0]!.restricted = true),
+      { staus: 'fail', Type: 'RestrictedWallet' },
+    ],
+    ['by an error', 'k1', () => town.faults.push({ match: 'createScanned', fail: 500 }), { staus: 'fail' }],
+    [
+      'without an answer',
+      'k1',
+      () => town.faults.push({ match: 'createScanned', fail: 'offline' }),
+      { staus: 'unanswered' },
+    ],
+  ])('a payment refused %s is told, and another one is possible', async (_, company, arrange, params) => {
+    const screen = await openForm(company)
+    screen.form.userAmount = '10'
+    void screen.paymentsubmit()
+    const payment = await confirmation()
+    arrange()
+    await pay(payment)
+    expect(current).toMatchObject({ name: 'scanandpaysuccfailpage', params })
+    expect(result().outcome?.succscanmessage).toBeTruthy()
+    expect([underWay.value, town.town.transactions.length]).toEqual([false, 0])
+  })
+})
