@@ -6,7 +6,7 @@ type Note = Pick<NotificationItem, 'message' | 'notificationLinkType' | 'notific
 
 const ofCompany = ({ id, name }: Company): Note[] => [
   {
-    message: `<b>${name}</b> has news for you this week.`,
+    message: 'This week: <b>two for one</b> on Friday.',
     notificationLinkType: 'external',
     notificationLink: 'https://example.com',
   },
@@ -19,7 +19,7 @@ const ofCompany = ({ id, name }: Company): Note[] => [
 ]
 const ofPlatform: Note[] = [
   { message: 'Welcome to Kelvora!', notificationLinkType: 'none', notificationLink: '' },
-  { message: 'See what is around you.', notificationLinkType: 'internal', notificationLink: 'around' },
+  { message: 'Is your profile up to date?', notificationLinkType: 'internal', notificationLink: 'profile' },
 ]
 
 /** What everybody has received when they look for the first time, the latest first. */
