@@ -1,0 +1,101 @@
+import { sameId, type Id } from '../../rules/ids'
+import { fillText, shorten } from '../../rules/texts'
+import { to } from '../../router/roads'
+import type { CompanySurvey, ListedSurvey, SurveyEntry } from '../../services/customer/surveys'
+import { customerservice } from '../../services/customerservice'
+import { alert, confirm, openModal } from '../../shell/dialogs'
+import { failureText } from '../../shell/failures'
+import { user } from '../../shell/session'
+import { serverText } from '../../shell/texts'
+import ChoiceList from '../../ui/ChoiceList.vue'
+import { logTap, type OpenCompany } from '../page'
+import { backFromPayment, ChannelClickCount, type Opening } from './opening'
+
+declare module '../../shell/context' {
+  interface AppContext {
+    /** The survey that the user picked on a company's page; empty when it can no longer be answered */
+    surveydata: SurveyEntry[]
+  }
+}
+
+const tellFailure = async (error: unknown) => void (await alert(failureText(error)))
+
+/** "3/7/2024 9:5:0" */
+function startText(seconds: number) {
+  const date = new Date(seconds * 1000)
+  const day = [date.getMonth() + 1, date.getDate(), date.getFullYear()].join('/')
+  return `${day} ${[date.getHours(), date.getMinutes(), date.getSeconds()].join(':')}`
+}
+
+/** Tells the user of a survey; without words of the server nothing is told. */
+async function tellOf({ here, busy }: OpenCompany, key: string, { surveyName, surveyStartDtTime }: ListedSurvey) {
+  const text = await here(busy.during(serverText(key)))
+  const filled = fillText(text, { '$SURVEY-NAME': surveyName, '$SURVEY-DATE ': startText(surveyStartDtTime) })
+  if (text) await here(alert(filled, { title: 'Alert ' }))
+}
+
+/** Asks again what the company wants to know, and gives what the user can answer now and has answered already. */
+async function lookUp(page: OpenCompany, endUserId: Id) {
+  const ifAnswered = <T>(reply: Promise<T>) => reply.catch(() => undefined)
+  const [open, fresh, channels, answered] = await Promise.all([
+    customerservice.getSurveycampaigndata(endUserId),
+    ifAnswered(customerservice.getNewsurveyinfo(page.CustomerID)),
+    ifAnswered(customerservice.getSurveychaneeldata(page.CustomerID)),
+    ifAnswered(customerservice.getenduseransweredsurveyinfo(endUserId, page.CustomerID)),
+  ])
+  if (fresh) page.newSurveyChannels = fresh.data
+  if (channels) page.SurveyChannels = channels
+  return { open: open.data.map(({ survey }) => survey.id), answered: answered?.data.map(({ surveyId }) => surveyId) }
+}
+
+/** Tells a user of the company's surveys that are not open to them, then offers those of a channel that are. */
+export async function surveymodal(page: OpenCompany, channelId: Id): Promise<Opening | void> {
+  const found = await page.here(page.busy.during(lookUp(page, user()!.id))).catch(tellFailure)
+  if (!found) return
+  const { open, answered } = found
+  const closed = answered
+    ? page.newSurveyChannels.filter(({ surveyId }) => !answered.includes(surveyId) && !open.includes(surveyId))
+    : []
+  const now = Date.now() / 1000
+  const active = closed.find(({ surveyStartDtTime }) => surveyStartDtTime <= now)
+  const [scheduled] = closed
+    .filter(({ surveyStartDtTime }) => surveyStartDtTime > now)
+    .sort((a, b) => a.surveyStartDtTime - b.surveyStartDtTime)
+  if (active) await tellOf(page, 'activeSurveys', active)
+  if (scheduled) await tellOf(page, 'scheduledSurveysWhenUnfav', scheduled)
+
+  const offered = page.SurveyChannels.flatMap(({ surveyData }) => surveyData).filter(({ id }) => open.includes(id))
+  if (offered.length || !closed.length)
+    return choose(
+      page,
+      offered.filter(({ publicChannelId }) => sameId(publicChannelId, channelId)),
+    )
+  if (active || page.Customer.endUserFav) return
+  const request = await page.here(page.busy.during(serverText('makeFavForSurveys')))
+  if (request) await confirm(request)
+}
+
+/** Offers surveys until one of them opens or the user has had enough. */
+async function choose(page: OpenCompany, surveys: CompanySurvey[]): Promise<Opening | void> {
+  const choices = surveys.map(({ id, surveyName }) => ({ value: String(id), text: shorten(surveyName, 25) }))
+  const chosen = await openModal<string>(ChoiceList, { title: 'Surveys / Polls', choices }, { firm: true })
+  const survey = surveys.find(({ id }) => sameId(id, chosen))
+  if (survey) return (await toSurvey(page, survey.id, survey.publicChannelId)) ?? choose(page, surveys)
+}
+
+async function toSurvey({ CustomerID, here, busy }: OpenCompany, id: Id, channelid: Id): Promise<Opening | void> {
+  const open = await here(busy.during(customerservice.getSurveycampaigndata(user()!.id))).catch(tellFailure)
+  if (!open) return
+  const surveydata = open.data.filter(({ survey }) => sameId(survey.id, id))
+  return {
+    ...to('serveychannel', { ID: CustomerID, channelid, surveyId: id }, { context: { surveydata } }),
+    marks: backFromPayment,
+  }
+}
+
+/** Opens one survey of the company. */
+export function Surveychannel(page: OpenCompany, id: Id, publicID: Id, name: string) {
+  ChannelClickCount(page, 'FunctionalChannel', publicID, name)
+  logTap(page, ` - Survey Channel- ${id}`)
+  return toSurvey(page, id, publicID)
+}
