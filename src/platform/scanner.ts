@@ -1,3 +1,4 @@
+import { createApp } from 'vue'
 import { demo } from '../settings'
 import { onDemoEvent } from './demo'
 import { onPhone } from './native'
@@ -26,7 +27,7 @@ export interface CodeReader {
 export const scanner = {
   /** Reads one QR or PDF417 code; empty when the user cancelled. Rejects where the camera cannot be used. */
   async scan(options: ScanOptions): Promise<string> {
-    const [{ createApp }, { default: ScannerView }] = await Promise.all([import('vue'), import('./ScannerView.vue')])
+    const { default: ScannerView } = await import('./ScannerView.vue')
     const reader = onPhone ? await phoneCamera(options) : typedCode
     const place = document.createElement('div')
     let app: ReturnType<typeof createApp> | undefined
