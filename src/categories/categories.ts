@@ -18,7 +18,7 @@ import { loadSections } from '../shell/sections'
 import { user } from '../shell/session'
 import { chooseCountry } from './countries'
 import { homeKeys } from './homekeys'
-import { Init } from './homework'
+import { Init } from './homeduties'
 
 /** Shown only to whoever may pay nobody else. */
 const RESTRICTED_MERCHANTS = 'restrictedompanieslist'
