@@ -185,12 +185,8 @@ const entries: { [K in keyof Entries]: (page: OpenCompany, ...values: Entries[K]
   }),
 
   // what the company shows
-  Textchannel: (page, id, name, informationText, type) => ({
-    ...to(
-      'textpublicchannel',
-      { ID: id, Name: name, Text: informationText },
-      { context: { CouumcstName: page.Customer.commCustName } },
-    ),
+  Textchannel: (page, id, name, _informationText, type) => ({
+    ...to('textpublicchannel', { ID: id, Name: name }, { context: { CouumcstName: page.Customer.commCustName } }),
     counts: [type, id, name],
     event: ` - Information Channel-${name}`,
   }),
