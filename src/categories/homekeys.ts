@@ -65,7 +65,6 @@ const ended = [
   'Promotion',
   // something that was open over a screen; dialogs look after their own mark
   'OnImageClickGroup',
-  'Forgotquestionanswerpegpage',
   // a survey under way
   'FixedisAnsweredvalforfirst',
   'FixedIndexingValue',

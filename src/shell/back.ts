@@ -20,8 +20,6 @@ declare module './context' {
 /** Markers that screens leave for the way back. "entered" and its like mean that the named place lies on it. */
 declare module './preferences' {
   interface Preferences {
-    /** "clicking" while the questions of a forgotten PIN are on show */
-    Forgotquestionanswerpegpage: string
     /** "Clicking" while a picture of a chat or a group chat is on show */
     OnImageClick: string
     OnImageClickGroup: string
@@ -85,7 +83,6 @@ declare module './events' {
   interface AppEvents {
     updateOuter: string
     updateOuter1: string
-    updateOuterValue: string
     UpdatingChatImage: string
     UpdatingChatImageGroup: string
     enteringtosubcat: string
@@ -162,7 +159,7 @@ const homes = ['categories', 'Homecategories', 'home']
 /** On these screens a press closes the open dialog; elsewhere it marks the dialog and leaves it open. */
 const closesDialogs = [...homes, 'profile', 'tabitemslistpage']
 
-const onDialog = (event: 'updateOuter' | 'updateOuter1' | 'updateOuterValue') => () => {
+const onDialog = (event: 'updateOuter' | 'updateOuter1') => () => {
   backOnDialog(closesDialogs.includes(current.name))
   raise(event, 'css')
 }
@@ -171,7 +168,6 @@ const onDialog = (event: 'updateOuter' | 'updateOuter1' | 'updateOuterValue') =>
 const overlays: BackRule[] = [
   { when: { ChannelEmail: 'Clicking' }, act: onDialog('updateOuter') },
   { when: { Nocredits: 'Clicking' }, act: onDialog('updateOuter1') },
-  { on: ['wallet'], when: { Forgotquestionanswerpegpage: 'clicking' }, act: onDialog('updateOuterValue') },
   { when: { OnImageClick: 'Clicking' }, act: () => raise('UpdatingChatImage', 'css') },
   { when: { OnImageClickGroup: 'Clicking' }, act: () => raise('UpdatingChatImageGroup', 'css') },
   { on: homes, act: () => lifecycle.exit() },

@@ -70,7 +70,6 @@ const freshKeys = {
   enteredPush: '',
   ChannelEmail: '',
   Nocredits: '',
-  Forgotquestionanswerpegpage: '',
   OnImageClick: '',
   OnImageClickGroup: '',
   WalletInnerpage: '',
