@@ -6,3 +6,13 @@ test('a person registers with the code that was sent, and is greeted by name', a
   await page.getByRole('button', { name: 'Menu' }).tap()
   await expect(page.getByText('Rosie Cartwright')).toBeVisible()
 })
+
+test('markup of the server shows its formatting and runs nothing', async ({ page }) => {
+  const alertMsg = `<b>Our terms</b><img src="none" onerror="window.ran = 1"><a href="javascript:ran = 1">Read more</a>`
+  await page.route('**/alertType/TermsAndCond', (route) => route.fulfill({ json: { alertMsg } }))
+  await page.goto('/')
+  await page.getByRole('main').getByRole('button', { name: 'Register' }).tap()
+  await expect(page.locator('b', { hasText: 'Our terms' })).toBeVisible()
+  await page.getByText('Read more').tap()
+  expect(await page.evaluate(() => 'ran' in window)).toBe(false)
+})

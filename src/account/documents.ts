@@ -243,7 +243,6 @@ export function documents() {
     preview,
     Reset,
     submit: () => (open.value === 'create' ? RegisterUserKYCNEW() : UpdatedRegisterUser()),
-    sending: computed(() => RegisterUserKYCNEW.busy.value || UpdatedRegisterUser.busy.value),
   })
 }
 

@@ -63,10 +63,13 @@ export function mynotifications() {
   // a new device is given the time to be entered with the server
   else void here(loading.during(pause(2000))).then(load)
 
+  // a device without a user hears of the platform alone
+  const companies = computed(() => (registered ? senders('SN') : []))
+  const platform = computed(() => senders('PN'))
   return {
-    companies: computed(() => (registered ? senders('SN') : [])),
-    platform: computed(() => senders('PN')),
-    EnableMessageDiv: computed(() => items.value?.length === 0),
+    companies,
+    platform,
+    EnableMessageDiv: computed(() => !!items.value && !companies.value.length && !platform.value.length),
     loading,
     failed,
     load,

@@ -16,7 +16,7 @@ import { goHome } from '../shell/home'
 import { log } from '../shell/log'
 import { preferences } from '../shell/preferences'
 import { raiseFetchGates, reportDevice } from '../shell/push'
-import { once } from '../shell/screen'
+import { busyWhile, once } from '../shell/screen'
 import { acceptUser, signedIn, user } from '../shell/session'
 
 declare module '../shell/preferences' {
@@ -71,6 +71,7 @@ function reportNewUser({ id, platform }: EndUser & { id: NonNullable<EndUser['id
 /** Signs a person in by the code that the server sent; three wrong ones close the entry for a while. */
 export function otp() {
   const pending = context.CURRENT_USER ?? {}
+  const sending = busyWhile()
   const OTPCode = ref('')
   const AlertMessage = ref('')
   const texts = reactive({
@@ -136,7 +137,7 @@ export function otp() {
       OTPCode.value = ''
       return locks >= LOCKS ? block() : lock()
     }
-    const reply = await otpservice.verifyOTP(pending).catch((error: unknown) => {
+    const reply = await sending.during(otpservice.verifyOTP(pending)).catch((error: unknown) => {
       if (unanswered(error)) return 'none'
     })
     if (reply === 'none') return alert(noConnection)
@@ -172,6 +173,7 @@ export function otp() {
     AlertMessage,
     texts,
     closed,
+    sending,
     blocked,
     countdown: computed(() => (remaining.value ? asWritten(remaining.value) : '')),
     Verify,

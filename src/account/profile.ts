@@ -29,7 +29,7 @@ const reviewStatus: Record<string, string> = { approved: 'Approved', onhold: 'On
 /** The user's own record. What was typed becomes theirs only with the reply to its save. */
 export function profile() {
   const here = whileOpen()
-  const loading = busyWhile()
+  const saving = busyWhile()
   const CurrentUser = reactive<EndUser>({ ...user() })
   const thisYear = new Date().getFullYear()
   const fromVoiceSearch = preferences.EnteringfromVoice === 'VoicetoProfile'
@@ -40,7 +40,7 @@ export function profile() {
 
   /** Saves these fields as they stand in the form, and the others as they were saved last. */
   async function save(fields: readonly Field[]) {
-    await loading.during(saveProfile(Object.fromEntries(fields.map((field) => [field, CurrentUser[field]]))))
+    await saving.during(saveProfile(Object.fromEntries(fields.map((field) => [field, CurrentUser[field]]))))
     restore(fields)
   }
   const tellFailure = (error: unknown) => alert(failureText(error, 'Your changes were not saved. Please try again.'))
@@ -128,9 +128,10 @@ export function profile() {
 
   // --- what the server says of the account
   async function refresh() {
-    const { id } = user()!
-    const record = await loading.during(walletservice.getregisterdata(id))
-    replaceUser(record)
+    const asked = user()!
+    const record = await walletservice.getregisterdata(asked.id)
+    // the reply to a save that came in between is newer
+    if (user() === asked) replaceUser(record)
     if (!editing.value) restore(personal)
     if (!editingHome.value) restore(home)
     restore(['radius'])
@@ -150,7 +151,7 @@ export function profile() {
 
   return reactive({
     CurrentUser,
-    loading,
+    saving,
     thisYear,
     errors: computed(() => (submitted.value ? errors.value : undefined)),
     Userstatuss: computed(() => accountStatus[context.Userstatus ?? ''] ?? ''),

@@ -6,13 +6,14 @@ import { alert } from '../shell/dialogs'
 import { failureText, unanswered } from '../shell/failures'
 import { go } from '../shell/go'
 import { preferences } from '../shell/preferences'
-import { once, whileOpen } from '../shell/screen'
+import { busyWhile, once, whileOpen } from '../shell/screen'
 
 export const isEmail = (text = '') => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text.trim())
 
 /** The form with which a visitor asks for a code; its record is a user only once that code was accepted. */
 export function registration() {
   const here = whileOpen()
+  const sending = busyWhile()
   const User = reactive<EndUser>({ radius: '100.00 Miles' })
   const submitted = ref(false)
   const errors = computed(() => ({
@@ -39,9 +40,8 @@ export function registration() {
     }
     const { mobileNum = '', countryCode = '', endUserEmailAddr = '', endUserName = '' } = pending
     try {
-      const { data } = await here(
-        registerService.registerWithOTP(mobileNum, countryCode, endUserEmailAddr, endUserName),
-      )
+      const asked = registerService.registerWithOTP(mobileNum, countryCode, endUserEmailAddr, endUserName)
+      const { data } = await here(sending.during(asked))
       pending.mobileNum = data?.[0]?.mobileNum ?? mobileNum
       await go('otp', {}, { context: { CURRENT_USER: pending } })
     } catch (error) {
@@ -53,5 +53,5 @@ export function registration() {
     }
   })
 
-  return { User, errors: shownErrors, RegisterUser }
+  return { User, errors: shownErrors, sending, RegisterUser }
 }
