@@ -46,14 +46,14 @@ const asWritten = (time: number) => {
 }
 
 /** What follows an accepted code, while the home screen is already open. */
-function reportNewUser({ id, platform }: EndUser & { id: NonNullable<EndUser['id']> }) {
+function reportNewUser() {
+  const { id, platform } = user()!
   const pushToken = context.REGISTEREDID?.registrationId ?? null
   const device = context.DeviceInfo!
   const stillThere = () => user()?.id === id
-  registerService.registerDevice(id, platform ?? device.platform, pushToken).then(
-    () => (preferences.STATUS = '0'),
-    () => log.error('the device of the new user could not be registered'),
-  )
+  registerService
+    .registerDevice(id, platform ?? device.platform, pushToken)
+    .catch(() => log.error('the device of the new user could not be registered'))
   setTimeout(() => {
     if (!stillThere()) return
     reportDevice(pushToken)
@@ -82,6 +82,7 @@ export function otp() {
   const remaining = ref(0)
   const blocked = ref(false)
   const locking = ref(false)
+  const closed = computed(() => locking.value || blocked.value)
   let tries = count('Counvalue')
   let locks = count('blockCounvalue')
 
@@ -126,7 +127,7 @@ export function otp() {
     acceptUser(record)
     // the code counts also when its screen was left meanwhile
     if (current.name === 'otp') await go('categories')
-    reportNewUser({ ...record, id: record.id! })
+    reportNewUser()
   }
 
   const Verify = once(async () => {
@@ -148,7 +149,6 @@ export function otp() {
     OTPCode.value = ''
     await alert('Please enter the correct OTP')
   })
-  const closed = computed(() => locking.value || blocked.value)
 
   // a step back through the history can lead here once more, when there is nobody left to register
   if (!context.CURRENT_USER || signedIn()) void goHome()
