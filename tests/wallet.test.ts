@@ -158,6 +158,7 @@ describe('a forgotten PIN', () => {
     await answer(screen, 'Sandilands')
     await answer(screen, 'Nassau')
     await renew(screen)
+    expect(current.name).toBe('wallet')
     await type(await pinScreen(), '99')
     expect(current.name).toBe(state)
     await pressBack()
