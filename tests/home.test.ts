@@ -1,15 +1,19 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { nextTick, ref } from 'vue'
 import type { Sandbox } from '../sandbox/server'
 import { NewDashboardCtrl } from '../src/categories/categories'
 import { chooseAppCountry, chooseCountry } from '../src/categories/countries'
 import { sliderSize } from '../src/categories/slider'
 import { TabItemsListCtrl } from '../src/categories/tabitemslist'
 import { inAppBrowser } from '../src/platform/browser'
+import { lifecycle } from '../src/platform/lifecycle'
 import { countrySourcelist, ofCountry } from '../src/rules/countries'
 import type { DashboardItem, DashboardSection } from '../src/services/records'
+import { pressBack } from '../src/shell/back'
 import { context } from '../src/shell/context'
 import { openDialogs } from '../src/shell/dialogs'
 import { current, go } from '../src/shell/go'
+import { closesOnBack } from '../src/shell/menus'
 import { preferences } from '../src/shell/preferences'
 import { applySections } from '../src/shell/sections'
 import { user } from '../src/shell/session'
@@ -264,7 +268,7 @@ describe('the country', () => {
     const { screen, sandbox } = await openHome('u1')
     await vi.waitFor(() => expect(context.Countrycode).toBe('BS'))
     const told = answerDialogs(false, true)
-    const { getCountrycode, problem } = await picker(screen.ClickGlobeIcon)
+    const { getCountrycode, problem } = await picker(screen.changeCountry)
     await getCountrycode(germany)
     expect([told, context.weatherCountryCode, preferences.settabsCountrycode]).toEqual([
       [sandbox.town.texts.tabsCountryFilter],
@@ -312,6 +316,22 @@ describe('the country', () => {
     const banners = [{ country: 'de' }, { country: 'Default' }]
     expect([ofCountry(banners, 'DE'), ofCountry(banners, 'FR')]).toEqual([[banners[0]], [banners[1]]])
   })
+})
+
+test('back closes an open menu, and only then leaves the app', async () => {
+  await openTown()
+  await go('categories')
+  const exit = vi.spyOn(lifecycle, 'exit').mockResolvedValue()
+  const menu = ref(false)
+  openScreen(() => closesOnBack(menu))
+  menu.value = true
+  await nextTick()
+  pressBack()
+  await nextTick()
+  expect([menu.value, exit.mock.calls.length]).toEqual([false, 0])
+  pressBack()
+  expect(exit).toHaveBeenCalledOnce()
+  exit.mockRestore()
 })
 
 test.each([

@@ -89,7 +89,7 @@ export function NewDashboardCtrl() {
     clickedonsectionitem: tap(buttonclicked),
     bestDealClicked: tap(sliding),
     /** A country that was picked makes home open afresh. */
-    ClickGlobeIcon: once(async () => {
+    changeCountry: once(async () => {
       if (await chooseCountry()) await go('categories')
     }),
   }

@@ -6,6 +6,7 @@ import { backOnDialog, confirm } from './dialogs'
 import { raise } from './events'
 import { current, goBackTo, stepBack } from './go'
 import { goHome } from './home'
+import { openMenu } from './menus'
 import { preferences, type Preferences } from './preferences'
 
 declare module './context' {
@@ -166,6 +167,7 @@ const onDialog = (event: 'updateOuter' | 'updateOuter1') => () => {
 
 /** What is open over a screen comes before everything else. */
 const overlays: BackRule[] = [
+  { test: () => openMenu.value, act: () => (openMenu.value!.value = false) },
   { when: { ChannelEmail: 'Clicking' }, act: onDialog('updateOuter') },
   { when: { Nocredits: 'Clicking' }, act: onDialog('updateOuter1') },
   { when: { OnImageClick: 'Clicking' }, act: () => raise('UpdatingChatImage', 'css') },

@@ -1,3 +1,4 @@
+import { shallowRef, watch, type Ref } from 'vue'
 import type { Id } from '../rules/ids'
 import type { MenuItem } from '../services/records'
 import { registerService } from '../services/registerservice'
@@ -38,4 +39,12 @@ export function clearHighlight() {
   for (const item of [...SidebaarmenuAfterreg, ...SidebaarmenuBeforereg, ...FooterdatafromsectionData])
     item.Clickedtab = false
   context.ObjectId = undefined
+}
+
+/** A menu of the frame that is open over the screen. */
+export const openMenu = shallowRef<Ref<boolean>>()
+
+/** Lets a press of back close a menu before it does anything else. */
+export function closesOnBack(open: Ref<boolean>) {
+  watch(open, (opens) => (openMenu.value = opens ? open : undefined))
 }
