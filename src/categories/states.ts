@@ -3,7 +3,7 @@ import { planned, state } from '../shell/states'
 export const categoriesStates = {
   categories: state(() => import('./categories.vue'), { title: 'Kelvora' }),
   Homecategories: planned({ title: 'My Home Screen' }),
-  tabitemslistpage: planned<{ tabid: string }>(),
+  tabitemslistpage: state<{ tabid: string }>(() => import('./tabitemslist.vue')),
   weatherreport: planned<{ cache?: string }>({ title: 'Weather', path: '/weatherreport/:cache?' }),
   commericalcustomers: planned<{ ID: string }>({ title: 'Companies' }),
   commericalcustomersList: planned<{ ID: string }>({ title: 'Companies' }),
