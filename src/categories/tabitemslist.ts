@@ -22,7 +22,7 @@ export function TabItemsListCtrl() {
   /** Maps show where the device was when the page opened. */
   const position: [number, number] = [context.CurrentLatitude ?? 0, context.CurrentLongitude ?? 0]
 
-  setTitle(context.Labelnamevalue ?? '')
+  setTitle(context.Labelnamevalue || 'Kelvora')
   Object.assign(preferences, { ffFinalcommcustID: '', ffFinalID: '' })
   dressAlert({ title: 'Alert' })
 
