@@ -79,6 +79,10 @@ export interface CallOptions {
 export const unread = { unread: true } as const
 export const forToken = { forToken: true } as const
 
+/** Milliseconds after which a call has no answer; everything else waits for a token. */
+const REPLY_WAIT = 90_000
+const TOKEN_WAIT = 20_000
+
 async function request(method: string, address: Address, body: unknown, options: CallOptions) {
   if (!address.url) throw new RequestFailed(0)
   if (!options.forToken) await http.tokenRequest?.catch(() => {})
@@ -88,6 +92,7 @@ async function request(method: string, address: Address, body: unknown, options:
     method,
     headers,
     body: body === undefined ? undefined : JSON.stringify(body),
+    signal: AbortSignal.timeout(options.forToken ? TOKEN_WAIT : REPLY_WAIT),
   })
     .then(async (answer) => ({ answer, text: await answer.text() }))
     .catch(() => {
