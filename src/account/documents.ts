@@ -3,13 +3,14 @@ import { camera, type PictureOptions } from '../platform/camera'
 import { registerService, type KycForm } from '../services/registerservice'
 import { walletservice, type KycRecord } from '../services/walletservice'
 import { ImageBaseURL } from '../settings'
-import { alert, confirm, openMessage } from '../shell/dialogs'
+import { alert, confirm } from '../shell/dialogs'
 import { failureText, noConnection, unanswered } from '../shell/failures'
 import { current, go } from '../shell/go'
 import { log } from '../shell/log'
 import { busyWhile, once, whileOpen } from '../shell/screen'
 import { replaceUser, user } from '../shell/session'
 import { pickDate } from '../ui/pickdate'
+import { previewPicture } from '../ui/previewpicture'
 
 const PLACEHOLDER = 'img/preview_img.png'
 
@@ -108,7 +109,7 @@ export function documents() {
   const pictureOf = (field: PhotoField) => form.photos[field] ?? form.stored[field]
   async function preview(field: PhotoField) {
     const picture = pictureOf(field)
-    if (picture) await openMessage({ html: '', picture, buttons: ['Close'] })
+    if (picture) await previewPicture(picture)
   }
 
   /** The record in the order in which it is filed; `none` stands for what was not given. */

@@ -1,0 +1,5 @@
+import { openModal } from '../shell/dialogs'
+import PicturePreview from './PicturePreview.vue'
+
+/** Shows a picture large until the user closes it. */
+export const previewPicture = (picture: string) => openModal(PicturePreview, { picture })
