@@ -2,6 +2,7 @@
 import { spawn, spawnSync } from 'node:child_process'
 import { existsSync, statSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
+import { completePhoneProjects } from './phoneprojects.mjs'
 
 const env = { ...process.env, VITE_CONFIG_NATIVE_IGNORE_WARNING: 'true' }
 
@@ -44,6 +45,7 @@ const commands = {
     if (!env.VITE_SERVER_HOST) console.warn('VITE_SERVER_HOST is not set: this app will find no server.')
     must('npm', 'run', '--silent', 'build')
     for (const platform of ['android', 'ios']) must('npx', 'cap', existsSync(platform) ? 'sync' : 'add', platform)
+    completePhoneProjects()
   },
 }
 commands[process.argv[2]]()

@@ -1,0 +1,46 @@
+// What the app needs of the generated phone projects beyond what their plug-ins bring along.
+import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+
+const uses = {
+  NSCameraUsageDescription: 'Kelvora scans payment codes and takes pictures of your documents.',
+  NSPhotoLibraryUsageDescription: 'Kelvora takes pictures of your documents from your photos.',
+  NSPhotoLibraryAddUsageDescription: 'Kelvora keeps pictures that you take.',
+  NSLocationWhenInUseUsageDescription: 'Kelvora shows the companies around you.',
+  NSMicrophoneUsageDescription: 'Kelvora searches for what you say.',
+  NSSpeechRecognitionUsageDescription: 'Kelvora searches for what you say.',
+}
+
+const androidPermissions = ['ACCESS_COARSE_LOCATION', 'ACCESS_FINE_LOCATION', 'CAMERA', 'POST_NOTIFICATIONS']
+
+const pushEvents = `
+    func application(_ application: UIApplication, didRegisterForRemoteNotificationsWithDeviceToken deviceToken: Data) {
+        NotificationCenter.default.post(name: .capacitorDidRegisterForRemoteNotifications, object: deviceToken)
+    }
+
+    func application(_ application: UIApplication, didFailToRegisterForRemoteNotificationsWithError error: Error) {
+        NotificationCenter.default.post(name: .capacitorDidFailToRegisterForRemoteNotifications, object: error)
+    }
+`
+
+/** Puts each addition that a file lacks before the last `mark`. */
+function complete(file, mark, additions) {
+  if (!existsSync(file)) return
+  const text = readFileSync(file, 'utf8')
+  const missing = additions.filter(([sign]) => !text.includes(sign)).map(([, addition]) => addition)
+  const place = text.lastIndexOf(mark)
+  writeFileSync(file, text.slice(0, place) + missing.join('') + text.slice(place))
+}
+
+export function completePhoneProjects() {
+  complete(
+    'ios/App/App/Info.plist',
+    '</dict>',
+    Object.entries(uses).map(([key, text]) => [key, `\t<key>${key}</key>\n\t<string>${text}</string>\n`]),
+  )
+  complete('ios/App/App/AppDelegate.swift', '}', [['capacitorDidRegisterForRemoteNotifications', pushEvents]])
+  complete(
+    'android/app/src/main/AndroidManifest.xml',
+    '</manifest>',
+    androidPermissions.map((name) => [name, `    <uses-permission android:name="android.permission.${name}" />\n`]),
+  )
+}
