@@ -40,11 +40,7 @@ async function visit(company: string, { as, from = 'customerdetails', wallet = '
   await go(from, { ID: company })
   const { screen, close } = openScreen(companyPage)
   const tap = async (label: string) => {
-    const row = await vi.waitFor(() => {
-      const found = screen.menu.value.find((item) => item.label === label)
-      expect(found, label).toBeDefined()
-      return found!
-    })
+    const row = await vi.waitUntil(() => screen.menu.value.find((item) => item.label === label))
     events = []
     await screen.choose(row)
   }
@@ -492,11 +488,19 @@ describe('a channel of surveys', () => {
     if (later) later.start = new Date(2030, 2, 7, 9, 5, 0).getTime() / 1000
     const heard = answerDialogs()
     const done = tap('Surveys')
-    if (!offers) await done
-    else await vi.waitFor(() => expect(openDialogs).toHaveLength(1))
+    await (offers ? vi.waitUntil(() => openDialogs.length) : done)
     expect(heard).toEqual(told)
     const { choices = [] } = (openDialogs[0]?.props ?? {}) as { choices?: { value: string }[] }
     expect(choices.map(({ value }) => value)).toEqual(offers ?? [])
+  })
+
+  test('is offered once, however often it was tapped', async () => {
+    const { tap } = await visit('k1', { as: 'u1' })
+    const told = answerDialogs()
+    void tap('Surveys')
+    void tap('Surveys')
+    await vi.waitFor(() => expect(openDialogs).toHaveLength(1))
+    expect(told).toHaveLength(1)
   })
 
   test('opens the one that was picked, and offers it again when that fails', async () => {

@@ -53,7 +53,7 @@ export interface CompanyPageData {
 /** A company's page whose entries can be tapped: its record is there. */
 export interface OpenCompany extends CompanyPageData {
   Customer: CommCust
-  /** Keeps replies with the page: `await page.here(call)` goes on only while it is open */
+  /** Keeps replies with a tap: `await page.here(call)` goes on only while the page is open and no later tap waits */
   here: <T>(reply: Promise<T>) => Promise<T>
   /** The page's busy indicator, for calls that a tap waits for */
   busy: { during<T>(call: Promise<T>): Promise<T> }
