@@ -1,3 +1,4 @@
+import type { Context } from 'hono'
 import type { PrivateChannel } from '../../src/services/customer/company'
 import type { PosChannel, PosMember } from '../../src/services/customer/pointofsale'
 import { routes } from '../../src/services/routes'
@@ -7,7 +8,7 @@ import { picture } from '../town/pictures'
 
 /** What the channels of a company's page ask: who may use them, who is blocked, and how often they were tapped. */
 export function channelRoutes({ town, main }: Server) {
-  const owner = (c: Parameters<typeof ownerOf>[1]) => town.people.find(({ user }) => user.id === ownerOf(town, c))
+  const owner = (c: Context) => town.people.find(({ user }) => user.id === ownerOf(town, c))
   const has = (person: Person | undefined, company: string | undefined, ...any: Right[]) =>
     any.some((right) => person?.rights[company!]?.includes(right))
 
