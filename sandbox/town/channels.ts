@@ -1,13 +1,36 @@
 import type { ImageChannelItem } from '../../src/services/customer/company'
 import type { PublicChannel } from '../../src/services/records'
 import type { Company, Offer } from './companies'
-import { banner } from './pictures'
+import { termsOf } from './merchants'
+import { link } from './links'
+import { banner, picture } from './pictures'
 
 const kinds: [offer: Offer, type: string, name: string, more?: Partial<PublicChannel>][] = [
   ['text', 'Text', 'About us'],
   ['donations', 'Donate', 'Donations'],
   ['bills', 'BillPayment', 'Pay a bill'],
   ['billsElsewhere', 'BillPayment', 'Pay a bill', { thirdPartyPayment: true }],
+  ['scanAndPay', 'scanAndPay', 'Scan and Pay'],
+  ['premiumScanAndPay', 'prescanAndPay', 'Scan and Pay'],
+  ['events', 'EventReg', 'Events', { ticketCost: 15 }],
+  ['shop', 'ecommerce', 'Shop', { storeOpened: true }],
+  ['coupons', 'shareChannel', 'Tell a friend'],
+  ['chat', 'Social', 'Follow us', { channelType: 'default', channelPosition: '1', link: 'https://example.com' }],
+  [
+    'appPage',
+    'appPageGlobalLink',
+    'Stay the night',
+    {
+      linkType: 'internal',
+      linkValue: link('imagechannel-', { c: 'k24', t: 'default', l: 'Pictures', i: 'k24images' }),
+    },
+  ],
+  [
+    'restrictedCredits',
+    'appPageGlobalLink',
+    'About credits',
+    { linkType: 'external', linkValue: 'https://example.com' },
+  ],
 ]
 
 /** A company's channels. Their ids hold no dash, so that links can carry them. */
@@ -19,7 +42,9 @@ export const publicChannels = (company: Company): PublicChannel[] =>
       name,
       type,
       status: 'yes',
+      channelImage: { filePath: picture(name) },
       informationText: `<p>Welcome to <b>${company.name}</b>.</p>`,
+      ...(name === 'Scan and Pay' && termsOf(company)),
       ...more,
     }))
 

@@ -62,6 +62,7 @@ export const companyPage = (company: Company): CommCust => ({
   id: company.id,
   commCustName: company.name,
   commCustStatus: company.status,
+  endUserFav: false,
   channel_view_type: company.offers.includes('images') ? 'grid' : 'list',
   customerQRCode: picture('Scan and Pay'),
   commCustImage: { filePath: banner(company.name) },

@@ -44,6 +44,19 @@ const icons: Record<string, string> = {
   'Give a little': 'mdiHandHeart',
   'Shop the market': 'mdiShopping',
   'Tell us more': 'mdiClipboardText',
+  'About us': 'mdiInformation',
+  Pictures: 'mdiImageMultiple',
+  Videos: 'mdiPlayCircle',
+  Events: 'mdiCalendarStar',
+  Shop: 'mdiCart',
+  'Follow us': 'mdiEarth',
+  'Tell a friend': 'mdiShareVariant',
+  Donations: 'mdiHandHeart',
+  'Pay a bill': 'mdiReceiptText',
+  'Voter Information': 'mdiVote',
+  'Ticket Reader': 'mdiTicketConfirmation',
+  'Stay the night': 'mdiBed',
+  'About credits': 'mdiCashMultiple',
 }
 
 const escape = (text: string) => text.replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`)

@@ -1,4 +1,5 @@
 import { computed, reactive, ref } from 'vue'
+import { pause } from '../router/roads'
 import { sameId } from '../rules/ids'
 import { unique } from '../rules/lists'
 import { shorten } from '../rules/texts'
@@ -10,7 +11,7 @@ import { openModal } from '../shell/dialogs'
 import { current, paramsOf, setTitle } from '../shell/go'
 import { preferences } from '../shell/preferences'
 import { dressAlert } from '../shell/root'
-import { busyWhile, whileOpen } from '../shell/screen'
+import { busyWhile, latest, whileOpen } from '../shell/screen'
 import { signedIn, user } from '../shell/session'
 import ChoiceList from '../ui/ChoiceList.vue'
 import { run } from './actions'
@@ -39,6 +40,9 @@ const ended = {
   EcommerceIndivudualCommcustname: '',
 }
 
+/** Milliseconds for which the menu waits for all that belongs to it */
+const SETTLES_WITHIN = 600
+
 /** What was chosen for all company pages; where nothing was chosen, it is the company's own view. */
 function showsGrid({ channel_view_type }: CommCust, before: boolean) {
   const choice = signedIn() ? (user()!.endUser_channel_view_type ?? 'default') : context.Endusergridviewflag
@@ -62,7 +66,7 @@ export function companyPage() {
   forgetCompany()
   const ends = Object.fromEntries(variant.ends.map((key) => [key, '']))
   Object.assign(preferences, ended, ends, { IndivudualCommcustId: ID })
-  dressAlert({ title: 'Alert' })
+  dressAlert({ title: 'Alert', alone: variant.alertsAlone })
 
   const data: CompanyPageData = {
     variant,
@@ -84,7 +88,7 @@ export function companyPage() {
   }
   const page = reactive(data) as CompanyPageData
   /** The page for what can be tapped on it, which takes the company's record. */
-  const open = Object.assign(page, { here, busy }) as OpenCompany
+  const open = Object.assign(page, { here: latest(), busy }) as OpenCompany
 
   async function load() {
     failed.value = false
@@ -100,7 +104,9 @@ export function companyPage() {
     }
   }
   void load()
-  loadOffers(page, here)
+  // a menu that is still growing would move away under the finger
+  const settled = ref(false)
+  void Promise.race([loadOffers(page, here), pause(SETTLES_WITHIN)]).then(() => (settled.value = true))
 
   const menu = computed(() => menuOf(page))
   return {
@@ -109,6 +115,7 @@ export function companyPage() {
     busy,
     failed,
     load,
+    settled,
     gridView,
     menu,
     tiles: computed(() => unique(menu.value, 'key')),

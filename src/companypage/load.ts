@@ -7,7 +7,7 @@ import { context } from '../shell/context'
 import { raise } from '../shell/events'
 import { distancefactory } from '../shell/position'
 import { user } from '../shell/session'
-import type { CompanyPageData } from './page'
+import type { CompanyPageData, OpenCompany } from './page'
 
 declare module '../shell/context' {
   interface AppContext {
@@ -23,6 +23,8 @@ declare module '../shell/context' {
     lengthofdatawish: number
   }
 }
+
+type User = NonNullable<ReturnType<typeof user>>
 
 /** Nothing of the company before may be shown or paid under the next one. */
 export function forgetCompany() {
@@ -68,46 +70,66 @@ async function memberChannels(ID: string, endUserId: Id) {
   return data.flatMap(({ channelId }) => channels.filter(({ id }) => id === channelId))
 }
 
-/**
- * Loads what the company offers besides its record, and what the user may do there. Each reply fills in its part as
- * it arrives. A failed one leaves its part empty: for most rights that is how the server says no.
- */
-export function loadOffers(page: CompanyPageData, here: <T>(reply: Promise<T>) => Promise<T>) {
+type Here = OpenCompany['here']
+/** Takes over a reply. A failed one leaves its part empty: for most rights that is how the server says no. */
+const taking =
+  (here: Here) =>
+  <T>(reply: Promise<T>, take: (value: T) => unknown) =>
+    here(reply).then(take, () => {})
+
+function loadChannels(page: CompanyPageData, here: Here) {
   const ID = page.CustomerID
-  const take = <T>(reply: Promise<T>, into: (value: T) => void) => void here(reply).then(into, () => {})
+  const ask = taking(here)
+  return [
+    ask(customerservice.getAllCustomerImageChannelData(ID), (channels) => (page.ImageChannels = channels)),
+    ask(customerservice.getAllCustomerserviceChannelData(ID), (channels) => (page.ServiceChannels = channels)),
+    ask(customerservice.getSurveychaneeldata(ID), (channels) => (page.SurveyChannels = channels)),
+    ask(customerservice.getNewsurveyinfo(ID), ({ data }) => (page.newSurveyChannels = data)),
+  ]
+}
 
-  take(customerservice.getAllCustomerImageChannelData(ID), (channels) => (page.ImageChannels = channels))
-  take(customerservice.getAllCustomerserviceChannelData(ID), (channels) => (page.ServiceChannels = channels))
-  take(customerservice.getSurveychaneeldata(ID), (channels) => (page.SurveyChannels = channels))
-  take(customerservice.getNewsurveyinfo(ID), ({ data }) => (page.newSurveyChannels = data))
+function loadRights(page: CompanyPageData, here: Here, { id, mobileNum = '', phnNumWithOutCode = '' }: User) {
+  const ID = page.CustomerID
+  const ask = taking(here)
+  const readerChannels = async () => {
+    await customerservice.getAdminstatus(ID, id)
+    return customerservice.getAdminstatusPrivatechannel(ID)
+  }
+  return [
+    ask(
+      customerservice.getStatusofadmin(phnNumWithOutCode, ID),
+      ({ success }) => (page.StatusAdmin = success === true),
+    ),
+    ask(readerChannels(), (channels) => (page.privatechannel = channels)),
+    ask(memberChannels(ID, id), (channels) => (page.PVMprivatechannel = channels)),
+    ask(customerservice.postscanandpayposmemberchecking(ID, mobileNum), (channel) => {
+      if (!channel.member) return
+      page.POSPrivateChannel = channel
+      Object.assign(context, { POSID: channel.member.posId, POSprivatecategories: channel.categories })
+    }),
+    ask(customerservice.postscanandpaypremiumposmemberchecking(ID, mobileNum), (channel) => {
+      page.PremPOSPrivateChannel = channel
+      Object.assign(context, { PrePOSID: channel.id, PremPOSprivatecategories: channel.categories })
+    }),
+  ]
+}
 
-  const me = user()
-  if (!me) return raise('person', 0)
-  take(
-    customerservice.getStatusofadmin(me.phnNumWithOutCode!, ID),
-    ({ success }) => (page.StatusAdmin = success === true),
-  )
-  take(
-    customerservice.getAdminstatus(ID, me.id).then(() => customerservice.getAdminstatusPrivatechannel(ID)),
-    (channels) => (page.privatechannel = channels),
-  )
-  take(memberChannels(ID, me.id), (channels) => (page.PVMprivatechannel = channels))
-  take(customerservice.postscanandpayposmemberchecking(ID, me.mobileNum!), (channel) => {
-    if (!channel.member) return
-    page.POSPrivateChannel = channel
-    Object.assign(context, { POSID: channel.member.posId, POSprivatecategories: channel.categories })
-  })
-  take(customerservice.postscanandpaypremiumposmemberchecking(ID, me.mobileNum!), (channel) => {
-    page.PremPOSPrivateChannel = channel
-    Object.assign(context, { PrePOSID: channel.id, PremPOSprivatecategories: channel.categories })
-  })
-
-  // the badges of its shop
-  take(ecommerceService.getcartitemslist(me.id, ID), ({ data }) => {
+/** What the badges of the company's shop say. */
+function countShopLines(ID: string, here: Here, { id }: User) {
+  const ask = taking(here)
+  void ask(ecommerceService.getcartitemslist(id, ID), ({ data }) => {
     raise('person', data.length)
     raise('customerid', ID)
   })
-  take(ecommerceService.getwishlistitemslist(me.id, ID), ({ data }) => {
+  void ask(ecommerceService.getwishlistitemslist(id, ID), ({ data }) => {
     context.lengthofdatawish = data.filter(({ status }) => status === 0).length
   })
+}
+
+/** Loads what the company offers besides its record, and what the user may do there. Resolves once that is known. */
+export async function loadOffers(page: CompanyPageData, here: Here) {
+  const me = user()
+  if (me) countShopLines(page.CustomerID, here, me)
+  else raise('person', 0)
+  await Promise.all([...loadChannels(page, here), ...(me ? loadRights(page, here, me) : [])])
 }

@@ -1,5 +1,6 @@
 import type { Id } from '../rules/ids'
 import { milesText } from '../rules/distances'
+import { shorten } from '../rules/texts'
 import type { ChannelMenuItem } from '../services/customer/company'
 import type { Picture, PublicChannel } from '../services/records'
 import { signedIn } from '../shell/session'
@@ -118,7 +119,7 @@ const menuTypes: Record<string, MenuType> = {
         'GroupChat',
         'chat-o',
         GropDataAll.map(({ groupId, grouplabel, groupName, count }) => ({
-          label: grouplabel,
+          label: shorten(grouplabel, 25),
           value: count,
           tap: ['groupchaneeldata', groupId, grouplabel, groupName],
         })),
@@ -137,7 +138,7 @@ const menuTypes: Record<string, MenuType> = {
         'Maps & Directions',
         'location-o',
         ComcustomerLatlongarray.map(({ addrName = '', position, distance = 0 }) => ({
-          label: addrName,
+          label: shorten(addrName, 25),
           value: milesText(distance),
           tap: ['ShowMap', ...position],
         })),
@@ -160,7 +161,7 @@ const menuTypes: Record<string, MenuType> = {
     user: true,
     ...single('Tickets', 'bookmark-o', ['tickets'], (page) => offered(page, 'EventReg').length),
   },
-  myTransacrionsEnable: single('Transactions', 'bill-o', ['individualcusttrans']),
+  myTransacrionsEnable: single('Transactions', 'orders-o', ['individualcusttrans']),
   favUnFavEnable: single('Favorite - To receive special offers', 'heart', ['Click_favarote']),
   donate: { user: true, ...channels('Donate', ({ name, id }) => ['Donate', name, id]) },
   billPayments: {
@@ -200,7 +201,7 @@ const menuTypes: Record<string, MenuType> = {
   },
   companyTransactionsEnable: {
     user: true,
-    ...single('All Company Transactions', 'bill-o', ['companytrans'], ({ StatusAdmin }) => StatusAdmin),
+    ...single('All Company Transactions', 'orders-o', ['companytrans'], ({ StatusAdmin }) => StatusAdmin),
   },
   ticketReaderEnable: {
     user: true,

@@ -1,6 +1,7 @@
 import { state, type StateOptions } from '../shell/states'
 
-const company = (options?: StateOptions) => state<{ ID: string }>(() => import('./companypage.vue'), options)
+const company = (options?: StateOptions) =>
+  state<{ ID: string }>(() => import('./companypage.vue'), { title: 'Company', ...options })
 
 /** There is no chat yet; its states say so. */
 const chat = <P extends { ID?: string; Name?: string }>() => state<P>(() => import('./chat.vue'), { title: 'Chat' })

@@ -21,6 +21,8 @@ export interface Variant {
   hideAppPageButton?: true
   /** The chat is a group's, for those who favour the company; elsewhere it is closed to those whom the company blocked */
   favouritesChat?: true
+  /** A survey alert closes only itself */
+  alertsAlone?: true
 }
 
 /** What the search that led here is called. */
@@ -55,7 +57,7 @@ const variants: Record<CompanyVariant, Omit<Variant, 'name' | 'marks'>> = {
     favouritesChat: true,
   },
   advancecustomerdetails: bySearch,
-  restrictadvancecustomerdetails: bySearch,
+  restrictadvancecustomerdetails: { ...bySearch, alertsAlone: true },
   aroundnewcommcustdetails: {
     ends: ['CouponsCustPageCommcustDetails', 'Survey', 'IndividualSurveyAnswerPage'],
     origin: () => 'From Around Me',

@@ -48,6 +48,8 @@ export interface AlertSettings {
   title?: string
   /** A tap beside the alert does not close it */
   firm?: boolean
+  /** Other dialogs stay open when it closes */
+  alone?: boolean
   /** Runs once the alert has closed, by its button or otherwise */
   afterwards?: () => void
 }
@@ -64,9 +66,9 @@ export function dressAlert(settings: AlertSettings) {
 
 /** The app-wide alert: one text of the server, about surveys, registration or favourites. */
 export async function surveylaetsmessage(text: string) {
-  const { title, firm, afterwards } = alertSettings
+  const { title, firm, alone, afterwards } = alertSettings
   clearHighlight()
   await openMessage({ title, html: text, buttons: ['OK'] }, { firm })
-  dismissDialogs()
+  if (!alone) dismissDialogs()
   afterwards?.()
 }

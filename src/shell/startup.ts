@@ -26,8 +26,6 @@ declare module './context' {
     tokenvalidatestatus: unknown
     /** Pictures of the start screen */
     sliderimagess: { filePath: string }[]
-    /** How the company page was reached, as usage events say it */
-    ApppageDataFrom: string
     selectedCouponCodeValue: unknown
     /** The shop cart of the company page: its company and number of lines */
     customerid: unknown
@@ -110,7 +108,6 @@ export async function deviceReady() {
   Object.assign(context, {
     sliderimagess: [],
     weatherCountryCode: '',
-    ApppageDataFrom: 'From Advance Search',
     selectedCouponCodeValue: undefined,
     DataAvailableweather: false,
     dataAvailable: false,
