@@ -134,3 +134,116 @@ test('a company that could not be loaded is asked for again', async () => {
   await screen.load()
   expect([screen.failed.value, screen.page.Customer?.commCustName]).toEqual([false, 'Conch Corner'])
 })
+
+/** Presses a button of the dialog on show, once there is one. */
+async function answerModal(answer?: string) {
+  await vi.waitFor(() => expect(openDialogs).toHaveLength(1))
+  openDialogs[0]!.close(answer)
+}
+
+describe('reaching a company', () => {
+  const ways = (types: string[]) =>
+    types.map((type) => ({ type, status: 'yes', name: type, phoneNumber: '1', emailId: 'a@b', smsNumber: '2' }))
+  test.each<[offered: string[], shown: string[]]>([
+    [
+      ['chat', 'Email', 'SMS', 'Phone'],
+      ['Phone', 'sms', 'chat', 'Email'],
+    ],
+    [
+      ['chat', 'Email', 'sms'],
+      ['chat', 'sms', 'Email'],
+    ],
+    [
+      ['sms', 'chat'],
+      ['sms', 'chat'],
+    ],
+    [[], []],
+  ])('with %o shows %o', async (types, shown) => {
+    const { page, contacts } = await opened('k1')
+    page.Customer!.commuChannels = ways(types) as never
+    expect(contacts.value.map(({ kind }) => kind)).toEqual(shown)
+  })
+
+  test('calls and writes to what was chosen, and to nobody after Cancel', async () => {
+    const reached: string[] = []
+    vi.spyOn(contact, 'call').mockImplementation((number) => void reached.push(number))
+    vi.spyOn(contact, 'mail').mockImplementation((...mail) => void reached.push(mail.join()))
+    const screen = await opened('k1')
+    for (const [kind, answer] of [
+      ['Phone', '1'],
+      ['Phone', undefined],
+      ['Email', '0'],
+    ] as const) {
+      const done = screen.contact(kind)
+      await answerModal(answer)
+      await done
+    }
+    expect(reached).toEqual(['+12423220002', 'hello@conchcorner.example,Write to Conch Corner'])
+  })
+})
+
+describe('the heart', () => {
+  const heart: MenuRow = { label: '', tap: ['Click_favarote'] }
+  test('turns once the server has agreed, and leaves its marks once that was read', async () => {
+    const screen = await opened('k2', 'favouritecustomersdetails')
+    const told = answerDialogs(true)
+    await screen.choose(heart)
+    expect(told).toEqual(['Thank you for making us your fav.. stay tune you will get notifications'])
+    expect(context.CURRENT_CUSTOMER).toMatchObject({ id: 'k2', endUserFav: true })
+    expect(preferences.IndivudualAllCoupon).toBe('favcommcust')
+    await screen.choose(heart)
+    expect(screen.page.Customer!.endUserFav).toBe(false)
+  })
+  test('stays as it was when the call fails', async () => {
+    const screen = await opened('k2')
+    sandbox.faults.push({ match: 'endUserFavoirtes/add', fail: 500 })
+    await screen.choose(heart)
+    expect([screen.page.Customer!.endUserFav, preferences.IndivudualAllCoupon]).toEqual([false, ''])
+  })
+})
+
+test('directions lead to the nearest address first, from where the device is by now', async () => {
+  const navigate = vi.spyOn(directions, 'navigate').mockImplementation(() => {})
+  Object.assign(context, { PositionValue: 'located', CurrentLatitude: 26.5, CurrentLongitude: -78.6 })
+  const { menu, choose } = await opened('k1')
+  const maps = menu.value.find(({ label }) => label === 'Maps & Directions')!
+  expect(maps.rows).toMatchObject([
+    { label: 'Port Lucaya, Freeport, Gr...', value: '2.43 Miles' },
+    { label: 'Arawak Cay, Nassau, New P...' },
+  ])
+  context.CurrentLatitude = 26.6
+  const done = choose(maps)
+  await answerModal('0')
+  await done
+  expect(navigate).toHaveBeenCalledWith([26.5136, -78.6362], [26.6, -78.6])
+})
+
+test('links of a company lead out, or on to screens that know the way back', async () => {
+  const out = vi.spyOn(inAppBrowser, 'open').mockResolvedValue()
+  const { menu, choose } = await opened('k1', 'aroundnewcommcustdetails')
+  const tap = (label: string) => choose(menu.value.find((row) => row.label === label)!)
+  await tap('Follow us')
+  await tap('About credits')
+  expect(out.mock.calls).toEqual([['https://example.com'], ['https://example.com']])
+  await tap('Stay the night')
+  expect([current.name, current.params.ID]).toEqual(['imagechannel', 'k24'])
+  expect([preferences.IndivudualAllCoupon, preferences.Globallinks, preferences.AppPageGlobalCommcustID]).toEqual([
+    'aroundcommcust',
+    'Around',
+    'k1',
+  ])
+})
+
+test.each([
+  [cut('Favorite - To receive special offers', true, 25, ' ...'), 'Favorite - To receive ...'],
+  [cut('Bread, butter and jam', true, 8), 'Bread …'],
+  [cut('Unbreakable', true, '5px', '...'), 'Unbre...'],
+  [cut('Short', true, 5), 'Short'],
+  [cut('Everything', false, 0), 'Everything'],
+  [cut(undefined, true, 5), ''],
+  [hhmmss(59), '00:00:59'],
+  [hhmmss('75'), '00:01:15'],
+  [hhmmss(3600), '01:00:00'],
+  [hhmmss(360_000), '100:00:00'],
+  [fillMarkup('<b>{{ who.name }}</b>{{ nothing }}', { who: { name: '<i>$&' } }), '<b>&#60;i&#62;$&#38;</b>'],
+])('texts of templates: %s', (text, expected) => expect(text).toBe(expected))

@@ -263,6 +263,8 @@ const followedLinks: Marks = {
 }
 
 const screenRules: BackRule[] = [
+  // a PIN that was asked for on the way to something is not given: back to where that way began
+  { on: ['wallet'], test: () => current.params.type, act: () => stepBack() },
   {
     on: ['cartitemslistpage'],
     unless: noDialog,
