@@ -15,8 +15,8 @@ const buttons = (...amounts: (number | 'Other')[]): AmountChoice[] =>
     defaultAmt: place === 0,
     status: 'active',
     position: place + 1,
-    bgColor: amount === 'Other' ? '#ffffff' : '#0b5680',
-    bgTxtColor: amount === 'Other' ? '#0b5680' : '#ffffff',
+    bgColor: amount === 'Other' ? '#1f8577' : '#0b5680',
+    bgTxtColor: '#ffffff',
   }))
 
 const cashBack: Partial<PublicChannel> = {

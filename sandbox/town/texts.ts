@@ -18,7 +18,7 @@ export const texts: Record<string, string> = {
   CampaignRules: '<p>Answer the questions to win coupons. Each question costs credits.</p>',
   cancelOrder: 'Do you want to cancel this order?',
   cashbackkycstatus: 'Cash back needs approved identity documents. Please hand them in under My Profile.',
-  cashbackrestrictmessage: 'You have reached the cash back limit for today.',
+  cashbackrestrictmessage: 'Your wallet is restricted: merchants give you no cash back.',
   contributionlabelname: 'Charity Contribution',
   CountryfilterMessage: 'Show the companies of this country?',
   creditransferwalletrestrictmessage: 'Your wallet is restricted and cannot transfer credits.',

@@ -63,7 +63,7 @@ function send({ merchant, endUserId, charges, contributes, description }: Scanne
 export const headings = {
   success: 'Transaction Successful',
   fail: 'Transaction Failed',
-  unanswered: 'No Answer Yet',
+  unanswered: 'No Answer',
 }
 interface Answer {
   staus: keyof typeof headings

@@ -40,6 +40,8 @@ export interface OpenDialog {
   readonly props: object
   readonly message?: MessageDialog
   readonly options: ModalOptions
+  /** When it opened, in milliseconds */
+  readonly since: number
   /** A press of the back button was not meant for it */
   outlined: boolean
   /** Ends it with an answer; without one it counts as dismissed. */
@@ -57,6 +59,7 @@ function show<T>(content: Pick<OpenDialog, 'component' | 'props' | 'message'>, o
       ...content,
       id: ++opened,
       options: { ...options, marker },
+      since: Date.now(),
       outlined: false,
       close(answer?: unknown) {
         if (remove(dialog)) resolve(answer as T | undefined)

@@ -1,0 +1,41 @@
+import { expect, test } from '@playwright/test'
+import { register } from './register'
+
+test('a person finds a company, creates the wallet PIN and pays at its till, with cash back and a contribution', async ({
+  page,
+}) => {
+  const press = (name: string) => page.getByRole('main').getByRole('button', { name, exact: true }).tap()
+  await register(page, { name: 'Celia Ferguson', number: '5550103' })
+  await page.getByRole('main').getByText('Restaurants').tap()
+  await page.getByPlaceholder('Search Companies').fill('Conch')
+  await expect(page.getByRole('main').getByText('Switcha & Co')).toHaveCount(0)
+  await page.getByRole('main').getByText('Conch Corner').tap()
+  await press('Scan and Pay')
+
+  await page.getByRole('textbox', { name: 'New PIN' }).fill('2580')
+  await page.getByRole('textbox', { name: 'Repeat PIN' }).fill('2580')
+  for (const place of [1, 2, 3]) {
+    await page.getByLabel(`Question ${place}`).tap()
+    await page.getByRole('option').first().tap()
+    await page.getByLabel(`Answer ${place}`).fill('Nassau')
+  }
+  await press('Create PIN')
+  await page.getByRole('button', { name: 'OK' }).tap()
+  await page.getByRole('textbox', { name: 'PIN' }).fill('2580')
+  await press('Continue')
+
+  await page.getByPlaceholder('Enter S&P Amount to Pay *').fill('100')
+  await page.getByRole('radio', { name: '$20.00' }).tap()
+  await expect(page.getByText('Total Amount : $103.00')).toBeVisible()
+  await expect(page.getByText('Total KVT : $123.59')).toBeVisible()
+  await page.getByText('Charity Contribution').tap()
+  await expect(page.getByText('Total KVT : $124.64')).toBeVisible()
+  await press('PAY NOW')
+  await page.getByRole('dialog').getByText('PROCESS PAYMENT').tap()
+
+  await expect(page.getByText('Transaction Successful')).toBeVisible()
+  await expect(page.getByText('KVT $124.64')).toBeVisible()
+  await expect(page.getByText(/^SP\w+$/)).toBeVisible()
+  await press('DONE')
+  await expect(page.getByText('Restaurants')).toBeVisible()
+})
