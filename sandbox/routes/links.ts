@@ -55,13 +55,15 @@ export function linkRoutes({ town, main }: Server) {
     const channel = town.companies.flatMap(publicChannels).find(({ id }) => id === c.req.param('publicChannelId'))
     return channel ? c.json(channel) : refuse(c, 'There is no such channel.', 404)
   })
-  main.get(routes.commcustdetailsbyidforscanndpaypremium, (c) => {
+  const payable = [routes.commcustdetailsbyidforscanndpay, routes.commcustdetailsbyidforscanndpaypremium]
+  main.on('GET', payable, (c) => {
+    const wanted = c.req.param('type') ?? 'scanAndPay'
     const company = companyOf(c.req.param('commCustId'))
     if (!company) return refuse(c, 'There is no such company.', 404)
     return c.json({
       commCustName: company.name,
       commCustImage: { filePath: banner(company.name) },
-      publicChannel: publicChannels(company).find(({ type }) => type === c.req.param('type')) ?? null,
+      publicChannel: publicChannels(company).find(({ type }) => type === wanted) ?? null,
     })
   })
 }

@@ -1,7 +1,7 @@
 import type { Context } from 'hono'
 import { scanAndPayCharges } from '../../src/rules/charges'
 import { money, rounded } from '../../src/rules/money'
-import type { Contribution, PaymentReply, ScanPayCode, ScanPayMerchant } from '../../src/services/customer/payments'
+import type { Contribution, PaymentReply, ScanPayCode } from '../../src/services/customer/payments'
 import type { TransactionRecord } from '../../src/services/records'
 import { routes } from '../../src/services/routes'
 import { personOf, refuse, type Server } from '../access'
@@ -9,7 +9,6 @@ import { publicChannels } from '../town/channels'
 import type { Company } from '../town/companies'
 import { cashBackLimit, causes, merchantsOf, printedCode, type Till } from '../town/merchants'
 import type { Person } from '../town/people'
-import { banner } from '../town/pictures'
 import { inSeconds, newId } from '../town/town'
 
 /** A payment as the app sends it. */
@@ -52,15 +51,6 @@ export function scanAndPayRoutes({ town, main }: Server) {
   main.get(routes.merchantcodevalidation, (c) => {
     const merchant = merchantsOf(town.companies).find(({ code }) => code === c.req.param('merchantCode'))
     return merchant ? c.json({ data: [merchant.company.id] }) : refuse(c, 'There is no merchant with this code.', 404)
-  })
-  main.get(routes.commcustdetailsbyidforscanndpay, (c) => {
-    const company = companyOf(c.req.param('commCustId'))
-    if (!company) return refuse(c, 'There is no such company.', 404)
-    return c.json({
-      commCustName: company.name,
-      commCustImage: { filePath: banner(company.name) },
-      publicChannel: channelOf(company, 'scanAndPay') ?? null,
-    } satisfies ScanPayMerchant)
   })
   main.get(routes.getcashbackmetadata, (c) => c.json(causes))
 
