@@ -151,6 +151,17 @@ const town: Record<string, [name: string, street: string, latitude: number, long
   ],
 }
 
+/** Further addresses of companies that have more than one; the first is the main one. */
+const branches: Record<string, [street: string, city: string, latitude: number, longitude: number][]> = {
+  'Conch Corner': [['Port Lucaya', 'Freeport, Grand Bahama', 26.5136, -78.6362]],
+  'Guava Duff Bakery': [['Village Road', 'Nassau, New Providence', 25.0693, -77.3161]],
+  'Royal Palm Bank': [
+    ['The Mall', 'Freeport, Grand Bahama', 26.5285, -78.6967],
+    ['Don MacKay Boulevard', 'Marsh Harbour, Abaco', 26.5412, -77.0636],
+  ],
+  'Sapodilla Pharmacy': [['Queens Highway', 'George Town, Exuma', 23.5163, -75.7866]],
+}
+
 /** The companies of the demo town, and as many more restaurants as asked for, for work on speed. */
 export function companies(extra = 0): Company[] {
   let count = 0
@@ -162,7 +173,9 @@ export function companies(extra = 0): Company[] {
       categoryId,
       country: 'BS',
       status: name === 'Closed Shutters' ? 'Inactive' : 'Active',
-      addresses: [{ text: `${street}, Nassau, New Providence, Bahamas`, position: [latitude, longitude] }],
+      addresses: [[street, 'Nassau, New Providence', latitude, longitude] as const, ...(branches[name] ?? [])].map(
+        ([road, city, ...position]) => ({ text: `${road}, ${city}, Bahamas`, position }),
+      ),
       phone: `1242322${number}`,
       email: `hello@${name.toLowerCase().replace(/[^a-z]+/g, '')}.example`,
       offers,

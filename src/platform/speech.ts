@@ -38,6 +38,12 @@ export const speech = {
     const { SpeechRecognition } = await import('@capacitor-community/speech-recognition')
     await SpeechRecognition.requestPermissions()
   },
+  /** Whether the device can listen; in a browser what would be said can always be typed. */
+  async isAvailable() {
+    if (!onPhone) return true
+    const { SpeechRecognition } = await import('@capacitor-community/speech-recognition')
+    return (await SpeechRecognition.available()).available
+  },
   /** Listens once; the best match comes first, and nothing understood gives none. */
   async listen(language: string, prompt: string): Promise<string[]> {
     if (!onPhone) return heardByBrowser(language, prompt)

@@ -19,3 +19,16 @@ export function GetDistanceWithUnits(lat1: number, lon1: number, lat2: number, l
   const factor = unit === 'K' ? 1.609344 : unit === 'N' ? 0.8684 : 1
   return miles(lat1, lon1, lat2, lon2) * factor
 }
+
+const twoDecimals = new Intl.NumberFormat('en-US', { minimumFractionDigits: 2, maximumFractionDigits: 2 })
+
+/** A distance as it is shown: "1,234.57 Miles". */
+export const milesText = (miles: number) => `${twoDecimals.format(miles)} Miles`
+
+export const METRES_PER_MILE = 1609.34
+
+/** Reaches every company, wherever it is. */
+export const EVERYWHERE = 30_000
+
+/** A chosen radius as requests carry it: "3.00 Miles" keeps its blank ("3.00 "); "ALL" and no choice reach everywhere. */
+export const radiusSent = (choice = 'ALL') => (choice === 'ALL' ? EVERYWHERE : choice.replace('Miles', ''))

@@ -7,3 +7,10 @@ export function fillText(text: string, values: Record<string, string>) {
     .sort(([a], [b]) => b.length - a.length)
     .reduce((filled, [name, value]) => filled.replace(name, () => value), text)
 }
+
+/** The first characters of a text, with a tail if it is longer. */
+export const shorten = (text: string, length: number, tail = '...') =>
+  text.length > length ? text.slice(0, length) + tail : text
+
+/** A search needs four characters; an empty field asks for everything. */
+export const tooShort = (term: string) => term.length > 0 && term.length < 4

@@ -1,0 +1,48 @@
+import * as leaflet from 'leaflet'
+import 'leaflet/dist/leaflet.css'
+import { outside } from '../settings'
+import type { Place } from './directions'
+
+export interface Pin {
+  /** Stands on the pin */
+  number: number
+  position: Place
+  title: string
+  /** Below the title in the window that a tap opens */
+  lines: string[]
+}
+
+const element = (tag: string, text: string) => Object.assign(document.createElement(tag), { textContent: text })
+
+function windowContent({ title, lines }: Pin) {
+  const content = document.createElement('div')
+  content.append(element('strong', title), ...lines.map((line) => element('div', line)))
+  return content
+}
+
+/** Draws a map around a place into an element, with a circle of so many metres. */
+export function drawMap(area: HTMLElement, centre: Place, metres: number) {
+  const map = leaflet.map(area, { center: centre, zoom: 10 })
+  leaflet.tileLayer(outside.mapTiles, { maxZoom: 19 }).addTo(map)
+  leaflet.circle(centre, { radius: metres, stroke: false, fillColor: '#FF6600', fillOpacity: 0.3 }).addTo(map)
+  const markers = new Map<Pin, leaflet.Marker>()
+  return {
+    /** Adds pins, which share one window. */
+    add(pins: Pin[]) {
+      const shared = leaflet.popup({ autoClose: false, closeOnClick: false, offset: [0, -30] })
+      for (const pin of pins) {
+        const icon = leaflet.divIcon({
+          className: 'map-pin',
+          html: String(pin.number),
+          iconSize: [30, 30],
+          iconAnchor: [15, 36],
+        })
+        const marker = leaflet.marker(pin.position, { icon, title: pin.title, alt: `${pin.number}: ${pin.title}` })
+        marker.on('click', () => shared.setLatLng(pin.position).setContent(windowContent(pin)).openOn(map))
+        markers.set(pin, marker.addTo(map))
+      }
+    },
+    open: (pin: Pin) => markers.get(pin)?.fire('click'),
+    remove: () => map.remove(),
+  }
+}

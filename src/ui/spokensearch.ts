@@ -1,0 +1,30 @@
+import { reactive, ref } from 'vue'
+import { speech } from '../platform/speech'
+import { latest, whileOpen } from '../shell/screen'
+
+interface SpokenSearch {
+  prompt: string
+  /** Gets what was understood */
+  heard: (term: string) => unknown
+  /** Nothing was understood, or the user gave up */
+  failed: () => unknown
+}
+
+/** The microphone beside a search field; it is offered where the device can listen. */
+export function spokenSearch({ prompt, heard, failed }: SpokenSearch) {
+  const here = whileOpen()
+  const newest = latest()
+  const offered = ref(false)
+  void here(speech.askPermission().then(speech.isAvailable)).then(
+    (available) => (offered.value = available),
+    () => {},
+  )
+  return reactive({
+    offered,
+    async startspeach() {
+      const [term] = await newest(speech.listen('en-US', prompt)).catch(() => [])
+      if (term) await heard(term)
+      else await failed()
+    },
+  })
+}
