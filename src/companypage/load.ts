@@ -51,14 +51,14 @@ export function getCompany(ID: string) {
 
 /** Takes over a company's record, for the page and for the screens that its channels open. */
 export function takeCompany(page: CompanyPageData, record: CommCust) {
-  const { publicChannels = [], commCustAddress = [] } = record
-  const first = (kind: string) => publicChannels.find(({ type }) => type === kind)
+  const first = (kind: string) => record.publicChannels?.find(({ type }) => type === kind)
   const paid = first('prescanAndPay') ?? first('scanAndPay')
   context.ScanandpayCashbackstatus = paid?.cashBackRequired === true
   context.ScanandpayContributestatus = paid?.contributionModule === true
   context.CURRENT_CUSTOMER = record
   page.Customer = record
-  page.ComcustomerLatlongarray = commCustAddress
+  page.ComcustomerLatlongarray = (record.commCustAddress ?? [])
+    .filter(({ position }) => position)
     .map((address) => ({ ...address, distance: distancefactory.GetDistanceFromMe(...address.position) }))
     .sort((a, b) => a.distance - b.distance)
 }
@@ -71,11 +71,14 @@ async function memberChannels(ID: string, endUserId: Id) {
 }
 
 type Here = OpenCompany['here']
-/** Takes over a reply. A failed one leaves its part empty: for most rights that is how the server says no. */
+/** Takes over a reply. A failed or empty one leaves its part empty: for most rights that is how the server says no. */
 const taking =
   (here: Here) =>
   <T>(reply: Promise<T>, take: (value: T) => unknown) =>
-    here(reply).then(take, () => {})
+    here(reply).then(
+      (value) => value != null && take(value),
+      () => {},
+    )
 
 function loadChannels(page: CompanyPageData, here: Here) {
   const ID = page.CustomerID
@@ -84,7 +87,7 @@ function loadChannels(page: CompanyPageData, here: Here) {
     ask(customerservice.getAllCustomerImageChannelData(ID), (channels) => (page.ImageChannels = channels)),
     ask(customerservice.getAllCustomerserviceChannelData(ID), (channels) => (page.ServiceChannels = channels)),
     ask(customerservice.getSurveychaneeldata(ID), (channels) => (page.SurveyChannels = channels)),
-    ask(customerservice.getNewsurveyinfo(ID), ({ data }) => (page.newSurveyChannels = data)),
+    ask(customerservice.getNewsurveyinfo(ID), ({ data }) => (page.newSurveyChannels = data ?? [])),
   ]
 }
 

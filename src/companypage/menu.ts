@@ -2,6 +2,7 @@ import type { Id } from '../rules/ids'
 import { milesText } from '../rules/distances'
 import { shorten } from '../rules/texts'
 import type { ChannelMenuItem } from '../services/customer/company'
+import type { PosChannel } from '../services/customer/pointofsale'
 import type { Picture, PublicChannel } from '../services/records'
 import { signedIn } from '../shell/session'
 import type { CompanyPageData } from './page'
@@ -63,176 +64,127 @@ export interface MenuRow {
 }
 
 type Row = MenuRow & { id?: Id }
+type Rows = (page: CompanyPageData) => Row[]
 
-interface MenuType {
-  /** Only for a signed-in user */
-  user?: true
-  /** Stands in the menu whatever its flag says */
-  unflagged?: true
-  rows: (page: CompanyPageData) => Row[]
-}
+const row = (id: Id, label: string, picture: Picture | null | undefined, tap: Tap): Row => ({ id, label, picture, tap })
 
-/** One row without a channel of its own. */
-const single = (label: string, icon: string, tap: Tap, when: (page: CompanyPageData) => unknown = () => true) => ({
-  rows: (page: CompanyPageData): Row[] => (when(page) ? [{ label, icon, tap }] : []),
-})
-
-const offered = (page: CompanyPageData, ...types: string[]) =>
-  (page.Customer?.publicChannels ?? []).filter(({ type, status }) => types.includes(type) && status === 'yes')
+const offered = ({ Customer }: CompanyPageData, types: string[]) =>
+  (Customer?.publicChannels ?? []).filter(({ type, status }) => types.includes(type) && status === 'yes')
 
 /** A row for each channel of a type that the company offers. */
-const channels = (type: string, tap: (channel: PublicChannel) => Tap, ...more: string[]) => ({
-  rows: (page: CompanyPageData): Row[] => offered(page, type, ...more).map((channel) => channelRow(channel, tap)),
-})
-const channelRow = (channel: PublicChannel, tap: (channel: PublicChannel) => Tap): Row => ({
-  id: channel.id,
-  label: channel.name,
-  picture: channel.channelImage,
-  tap: tap(channel),
-})
+const channels =
+  (types: string[], tap: (channel: PublicChannel) => Tap): Rows =>
+  (page) =>
+    offered(page, types).map((channel) => row(channel.id, channel.name, channel.channelImage, tap(channel)))
+
+/** One row without a channel of its own. */
+const single =
+  (label: string, icon: string, tap: Tap, when: (page: CompanyPageData) => unknown = () => true): Rows =>
+  (page) =>
+    when(page) ? [{ label, icon, tap }] : []
+
+/** A row that opens others, if there are any. */
+const heading = (label: string, icon: string, rows: Row[]): Row[] => (rows.length ? [{ label, icon, rows }] : [])
+
+const forUsers =
+  (rows: Rows): Rows =>
+  (page) =>
+    signedIn() ? rows(page) : []
 
 /** The number before the point: places that differ only behind it are the same place. */
 const place = (position: string | number | undefined) => Math.trunc(Number(position)) || 0
 const byName = (a: Row, b: Row) => a.label.toLowerCase().localeCompare(b.label.toLowerCase())
 const socialKinds = ['default', 'functional', 'Communicational']
 
-/** Every kind of entry that a company can put into its menu. */
-const menuTypes: Record<string, MenuType> = {
-  ecommerce: channels('ecommerce', (shop) => ['ecommerce', shop.storeOpened, shop.storeClosedResponse]),
-  scanAndPay: { user: true, ...channels('scanAndPay', ({ name, id }) => ['scanandpay', name, id]) },
-  prescanAndPay: { user: true, ...channels('prescanAndPay', ({ name, id }) => ['scanandpayprem', name, id]) },
-  scanAndPayPOS: {
-    user: true,
-    rows: ({ POSPrivateChannel: pos }) =>
-      pos ? [{ label: pos.lableName, picture: pos.listViewImg, tap: ['scanandpaypos', pos.id, pos.commCustId] }] : [],
-  },
-  preScanAndPayPOS: {
-    user: true,
-    rows: ({ PremPOSPrivateChannel: pos }) =>
-      pos
-        ? [{ label: pos.lableName, picture: pos.listViewImg, tap: ['scanandpayposprem', pos.id, pos.commCustId] }]
-        : [],
-  },
-  groupChat: {
-    rows: ({ GropDataAll }) =>
-      heading(
-        'GroupChat',
-        'chat-o',
-        GropDataAll.map(({ groupId, grouplabel, groupName, count }) => ({
-          label: shorten(grouplabel, 25),
-          value: count,
-          tap: ['groupchaneeldata', groupId, grouplabel, groupName],
-        })),
-      ),
-  },
-  Social: {
-    rows: (page) =>
-      offered(page, 'Social')
-        .filter(({ channelType }) => socialKinds.includes(channelType!))
-        .sort((a, b) => place(a.channelPosition) - place(b.channelPosition))
-        .map((channel) => channelRow(channel, ({ link, name }) => ['externalLink', link, name])),
-  },
-  mapsDirectionsEnable: {
-    rows: ({ ComcustomerLatlongarray }) =>
-      heading(
-        'Maps & Directions',
-        'location-o',
-        ComcustomerLatlongarray.map(({ addrName = '', position, distance = 0 }) => ({
-          label: shorten(addrName, 25),
-          value: milesText(distance),
-          tap: ['ShowMap', ...position],
-        })),
-      ),
-  },
-  appPageGlobalLink: channels('appPageGlobalLink', ({ linkValue, linkType }) => [
-    'Apppageglobalinks',
-    linkValue,
-    linkType,
+const pointOfSale = (operation: 'scanandpaypos' | 'scanandpayposprem', channel: PosChannel | undefined) =>
+  channel ? [row(channel.id, channel.lableName, channel.listViewImg, [operation, channel.id, channel.commCustId])] : []
+
+/** Every kind of entry that a company can put into its menu, with its rows. */
+const menuTypes: Record<string, Rows> = {
+  ecommerce: channels(['ecommerce'], (shop) => ['ecommerce', shop.storeOpened, shop.storeClosedResponse]),
+  scanAndPay: forUsers(channels(['scanAndPay'], ({ name, id }) => ['scanandpay', name, id])),
+  scanAndPayPOS: forUsers(({ POSPrivateChannel }) => pointOfSale('scanandpaypos', POSPrivateChannel)),
+  prescanAndPay: forUsers(channels(['prescanAndPay'], ({ name, id }) => ['scanandpayprem', name, id])),
+  preScanAndPayPOS: forUsers(({ PremPOSPrivateChannel }) => pointOfSale('scanandpayposprem', PremPOSPrivateChannel)),
+  donate: forUsers(channels(['Donate'], ({ name, id }) => ['Donate', name, id])),
+  billPayments: forUsers(channels(['BillPayment'], (channel) => ['billpayment', channel.name, channel.id, channel])),
+  events: forUsers(channels(['EventReg'], ({ name, id, ticketCost }) => ['events', name, id, ticketCost])),
+  eventTickets: forUsers(single('Tickets', 'bookmark-o', ['tickets'], (page) => offered(page, ['EventReg']).length)),
+  shareChannel: channels(['shareChannel'], ({ name, id }) => ['shareChannel', name, id]),
+  informationChannel: channels(['Text', 'FunctionalText'], ({ id, name, informationText, type }) => [
+    'Textchannel',
+    id,
+    name,
+    informationText,
+    type,
   ]),
-  informationChannel: channels(
-    'Text',
-    ({ id, name, informationText, type }) => ['Textchannel', id, name, informationText, type],
-    'FunctionalText',
-  ),
+  appPageGlobalLink: channels(['appPageGlobalLink'], (link) => ['Apppageglobalinks', link.linkValue, link.linkType]),
+  Social: (page) =>
+    offered(page, ['Social'])
+      .filter(({ channelType }) => socialKinds.includes(channelType!))
+      .sort((a, b) => place(a.channelPosition) - place(b.channelPosition))
+      .map(({ id, name, channelImage, link }) => row(id, name, channelImage, ['externalLink', link, name])),
+
   couponsEnable: single('Coupons', 'coupon-o', ['staticcoupons']),
   pushNotificatonEnable: single('Push Notifications', 'bell', ['pushnotifications']),
   graphicNotificationEnable: single('Advertisements', 'photo-o', ['graphicnotifications']),
-  eventTickets: {
-    user: true,
-    ...single('Tickets', 'bookmark-o', ['tickets'], (page) => offered(page, 'EventReg').length),
-  },
-  myTransacrionsEnable: single('Transactions', 'orders-o', ['individualcusttrans']),
   favUnFavEnable: single('Favorite - To receive special offers', 'heart', ['Click_favarote']),
-  donate: { user: true, ...channels('Donate', ({ name, id }) => ['Donate', name, id]) },
-  billPayments: {
-    user: true,
-    ...channels('BillPayment', (channel) => ['billpayment', channel.name, channel.id, channel]),
-  },
-  shareChannel: channels('shareChannel', ({ name, id }) => ['shareChannel', name, id]),
-  events: { user: true, ...channels('EventReg', ({ name, id, ticketCost }) => ['events', name, id, ticketCost]) },
-  surveys: {
-    rows: ({ newSurveyChannels, SurveyChannels }) =>
-      newSurveyChannels.length
-        ? SurveyChannels.map(({ id, name, channelImage }): Row => ({
-            id,
-            label: name,
-            picture: channelImage,
-            tap: signedIn() ? ['surveymodal', id] : ['beforesurveyclicking', name, id],
-          })).sort(byName)
-        : [],
-  },
-  imageChannelEnable: {
-    rows: ({ ImageChannels }) =>
-      ImageChannels.map(({ id, channelLable, galleryImage }): Row => ({
-        id,
-        label: channelLable,
-        picture: galleryImage,
-        tap: ['imagechannelss', channelLable, id],
-      })).sort(byName),
-  },
-  serviceChannelEnable: {
-    rows: ({ ServiceChannels }) =>
-      ServiceChannels.map(({ id, lable, serviceChannelgalleryImage }): Row => ({
-        id,
-        label: lable,
-        picture: serviceChannelgalleryImage,
-        tap: ['servicechannelss', lable, id],
-      })).sort(byName),
-  },
-  companyTransactionsEnable: {
-    user: true,
-    ...single('All Company Transactions', 'orders-o', ['companytrans'], ({ StatusAdmin }) => StatusAdmin),
-  },
-  ticketReaderEnable: {
-    user: true,
-    rows: ({ privatechannel }) =>
-      privatechannel.map(({ id, commCustId, channelLabelName, channelImage }) => ({
-        id,
-        label: channelLabelName,
-        picture: channelImage,
-        tap: ['adminevents', id, commCustId, channelLabelName],
+  myTransacrionsEnable: single('Transactions', 'orders-o', ['individualcusttrans']),
+  companyTransactionsEnable: forUsers(
+    single('All Company Transactions', 'orders-o', ['companytrans'], ({ StatusAdmin }) => StatusAdmin),
+  ),
+
+  surveys: ({ newSurveyChannels, SurveyChannels }) =>
+    (newSurveyChannels.length ? SurveyChannels : [])
+      .map(({ id, name, channelImage }) =>
+        row(id, name, channelImage, signedIn() ? ['surveymodal', id] : ['beforesurveyclicking', name, id]),
+      )
+      .sort(byName),
+  imageChannelEnable: ({ ImageChannels }) =>
+    ImageChannels.map(({ id, channelLable, galleryImage }) =>
+      row(id, channelLable, galleryImage, ['imagechannelss', channelLable, id]),
+    ).sort(byName),
+  serviceChannelEnable: ({ ServiceChannels }) =>
+    ServiceChannels.map(({ id, lable, serviceChannelgalleryImage }) =>
+      row(id, lable, serviceChannelgalleryImage, ['servicechannelss', lable, id]),
+    ).sort(byName),
+  ticketReaderEnable: forUsers(({ privatechannel }) =>
+    privatechannel.map(({ id, commCustId, channelLabelName, channelImage }) =>
+      row(id, channelLabelName, channelImage, ['adminevents', id, commCustId, channelLabelName]),
+    ),
+  ),
+  PrivateChannel: forUsers(({ PVMprivatechannel }) =>
+    PVMprivatechannel.map(({ id, channelLabelName, channelImage }) =>
+      row(id, channelLabelName, channelImage, ['voterstuff', id, channelLabelName]),
+    ),
+  ),
+
+  groupChat: ({ GropDataAll }) =>
+    heading(
+      'GroupChat',
+      'chat-o',
+      GropDataAll.map(({ groupId, grouplabel, groupName, count }) => ({
+        label: shorten(grouplabel, 25),
+        value: count,
+        tap: ['groupchaneeldata', groupId, grouplabel, groupName],
       })),
-  },
-  PrivateChannel: {
-    user: true,
-    unflagged: true,
-    rows: ({ PVMprivatechannel }) =>
-      PVMprivatechannel.map(({ id, channelLabelName, channelImage }) => ({
-        id,
-        label: channelLabelName,
-        picture: channelImage,
-        tap: ['voterstuff', id, channelLabelName],
+    ),
+  mapsDirectionsEnable: ({ ComcustomerLatlongarray }) =>
+    heading(
+      'Maps & Directions',
+      'location-o',
+      ComcustomerLatlongarray.map(({ addrName = '', position, distance = 0 }) => ({
+        label: shorten(addrName, 25),
+        value: milesText(distance),
+        tap: ['ShowMap', ...position],
       })),
-  },
+    ),
 }
 
-/** A row that opens others, if there are any. */
-const heading = (label: string, icon: string, rows: Row[]): Row[] => (rows.length ? [{ label, icon, rows }] : [])
-
-const rowsOf = ({ type, flag }: ChannelMenuItem, page: CompanyPageData): (MenuRow & { key: string })[] => {
-  const kind = Object.hasOwn(menuTypes, type) ? menuTypes[type]! : undefined
-  if (!kind || (flag !== 'true' && !kind.unflagged) || (kind.user && !signedIn())) return []
-  return kind.rows(page).map(({ id = '', ...row }) => ({ ...row, key: `${type}-${id}` }))
+/** The rows of one entry, each with a key that stays the same. Voters see their channels whatever the flag says. */
+function rowsOf({ type, flag }: ChannelMenuItem, page: CompanyPageData): (MenuRow & { key: string })[] {
+  if (!Object.hasOwn(menuTypes, type) || (flag !== 'true' && type !== 'PrivateChannel')) return []
+  return menuTypes[type]!(page).map(({ id = '', ...rest }) => ({ ...rest, key: `${type}-${id}` }))
 }
 
 /** The menu of a company in its own order, for the list and the grid alike; none while the company is not active. */
