@@ -258,6 +258,7 @@ describe('one payment at a time', () => {
       { staus: 'fail', Type: 'RestrictedWallet' },
     ],
     ['by an error', 'k1', () => town.faults.push({ match: 'createScanned', fail: 500 }), { staus: 'fail' }],
+    ['by a gateway', 'k1', () => town.faults.push({ match: 'createScanned', fail: 504 }), { staus: 'unanswered' }],
     [
       'without an answer',
       'k1',

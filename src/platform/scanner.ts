@@ -43,7 +43,7 @@ export const scanner = {
     } finally {
       app?.unmount()
       place.remove()
-      await reader.stop().catch(() => {})
+      await reader.stop()
     }
   },
 }
@@ -55,7 +55,9 @@ async function phoneCamera({ orientation }: ScanOptions): Promise<CodeReader> {
     import('@capacitor/screen-orientation'),
   ])
   let lensFacing = LensFacing.Front
+  let stopped = false
   const look = async () => {
+    if (stopped) return
     await BarcodeScanner.startScan({ formats: [BarcodeFormat.QrCode, BarcodeFormat.Pdf417], lensFacing })
     // not every camera has a light
     if ((await BarcodeScanner.isTorchAvailable()).available) await BarcodeScanner.enableTorch()
@@ -64,14 +66,19 @@ async function phoneCamera({ orientation }: ScanOptions): Promise<CodeReader> {
     async start(onRead) {
       const { camera } = await BarcodeScanner.requestPermissions()
       if (camera !== 'granted') throw new Error('the camera is not permitted')
+      // the user may have left while the permission was asked for
+      if (stopped) return
       if (orientation) await ScreenOrientation.lock({ orientation })
       await BarcodeScanner.addListener('barcodesScanned', ({ barcodes }) => barcodes[0] && onRead(barcodes[0].rawValue))
       await look()
     },
     async stop() {
-      await BarcodeScanner.removeAllListeners()
-      await BarcodeScanner.stopScan()
-      if (orientation) await ScreenOrientation.unlock()
+      stopped = true
+      await Promise.allSettled([
+        BarcodeScanner.removeAllListeners(),
+        BarcodeScanner.stopScan(),
+        orientation && ScreenOrientation.unlock(),
+      ])
     },
     camera: {
       async turn() {

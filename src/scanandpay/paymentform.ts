@@ -67,7 +67,7 @@ export function paymentForm(merchant: Merchant) {
   const restricted = ref(false)
   const cashbackrestricmess = ref('')
   const restrictionRead = walletservice.getrestrictedwalletstatus(endUserId).then(
-    async ({ data }) => {
+    ({ data }) => {
       restricted.value = data[0] === true
       if (restricted.value)
         void serverText('cashbackrestrictmessage').then((text) => (cashbackrestricmess.value = text))
