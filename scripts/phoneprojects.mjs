@@ -31,7 +31,17 @@ function complete(file, mark, additions) {
   writeFileSync(file, text.slice(0, place) + missing.join('') + text.slice(place))
 }
 
+/** The scanner's code needs this version of iOS. */
+function raiseIosVersion() {
+  for (const file of ['ios/App/Podfile', 'ios/App/App.xcodeproj/project.pbxproj']) {
+    if (!existsSync(file)) continue
+    const setting = /(platform :ios, '|IPHONEOS_DEPLOYMENT_TARGET = )1[0-4]\.\d/g
+    writeFileSync(file, readFileSync(file, 'utf8').replace(setting, (_, name) => `${name}15.5`))
+  }
+}
+
 export function completePhoneProjects() {
+  raiseIosVersion()
   complete(
     'ios/App/App/Info.plist',
     '</dict>',
