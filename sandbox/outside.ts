@@ -3,7 +3,8 @@ import { renderSVG } from 'uqr'
 
 const icons = ['01d', '02d', '10d', '03d', '01d', '04d']
 const words = ['clear sky', 'few clouds', 'light rain', 'scattered clouds', 'clear sky', 'broken clouds']
-const svg = { 'Content-Type': 'image/svg+xml' }
+/** Anew for each answer: the server adds the length of that one to it. */
+const svg = () => ({ 'Content-Type': 'image/svg+xml' })
 
 const weatherAt = (seconds: number) => {
   const kind = Math.floor(seconds / 86_400) % icons.length
@@ -34,7 +35,7 @@ export function outsideRoutes(app: Hono) {
     return c.body(
       `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 50 50"><circle cx="27" cy="20" r="10" fill="#f4b740"/>${cloud}</svg>`,
       200,
-      svg,
+      svg(),
     )
   })
   app.get('/outside/country1/json/', (c) => c.json({ country_code: 'BS' }))
@@ -61,10 +62,10 @@ export function outsideRoutes(app: Hono) {
       `<svg xmlns="http://www.w3.org/2000/svg" width="256" height="256"><rect width="256" height="256" fill="${ground}"/>
 <path d="M0 ${(x * 53) % 256}L256 ${((x + 1) * 53) % 256}M${(y * 71) % 256} 0L${((y + 1) * 71) % 256} 256" stroke="#fff" stroke-width="9"/></svg>`,
       200,
-      svg,
+      svg(),
     )
   })
-  app.get('/outside/qr', (c) => c.body(renderSVG(c.req.query('data') ?? ''), 200, svg))
+  app.get('/outside/qr', (c) => c.body(renderSVG(c.req.query('data') ?? ''), 200, svg()))
   app.post('/outside/cards/v1/tokens', async (c) => {
     const card = new URLSearchParams(await c.req.text())
     const number = (card.get('card[number]') ?? '').replace(/\D/g, '')

@@ -34,51 +34,60 @@ const summary = ({ company, addresses, distance }: Seen, person?: Person): CommC
   })),
 })
 
+const pageOf = <T>(c: Context, all: T[]) => {
+  const [page, limit] = [Number(c.req.query('page')), Number(c.req.query('limit'))]
+  return all.slice(page * limit, (page + 1) * limit)
+}
+
+/** Miles within which the app asks for companies; a place of 0,0 is unknown, and then all are near. */
+function reachOf(c: Context) {
+  const { latitude, longitude, radius } = c.req.param() as Record<string, string>
+  return Number(latitude) || Number(longitude) ? Number(radius) : EVERYWHERE
+}
+
 /** Lists of companies, and everybody's favourites among them. */
 export function companyRoutes({ town, main }: Server) {
-  /** The page that a request asks for: by category, country, radius and name, in its order. */
+  /** The companies that a request asks for: by category, country, radius and name, in its order. */
   async function find(c: Context) {
-    const { categoryId, countryCode, latitude, longitude, radius } = c.req.param() as Record<string, string>
+    const { categoryId, countryCode, latitude, longitude } = c.req.param() as Record<string, string>
     const { commCustName, order } = await c.req.json<{ commCustName: string; order: string }>()
-    const unknown = Number(latitude) === 0 && Number(longitude) === 0
-    const reach = unknown ? EVERYWHERE : Number(radius)
-    const [page, limit] = [Number(c.req.query('page')), Number(c.req.query('limit'))]
     return town.companies
       .filter((company) => company.categoryId === categoryId)
       .filter(({ country }) => countryCode === 'all' || country === countryCode)
       .filter(({ name }) => name.toLowerCase().includes(commCustName.toLowerCase()))
       .map((company) => seenFrom(Number(latitude), Number(longitude), company))
-      .filter(({ distance }) => reach === EVERYWHERE || distance <= reach)
+      .filter(({ distance }) => distance <= reachOf(c))
       .sort((a, b) =>
         order === 'DistanceOrder' ? a.distance - b.distance : a.company.name.localeCompare(b.company.name),
       )
-      .slice(page * limit, (page + 1) * limit)
   }
   const message = 'No companies were found.'
 
   main.post(
     '/mobileApp/beforeReg/categoryId/:categoryId/:latitude/:longitude/country/:countryCode/:radius',
-    async (c) => c.json({ data: (await find(c)).map((seen) => summary(seen)), message }),
+    async (c) => c.json({ data: pageOf(c, await find(c)).map((seen) => summary(seen)), message }),
   )
   main.post(routes.getAllCustomersallafterreg, async (c) => {
     const person = personOf(town, c)
     if (!person) return refuse(c, 'Not your account.', 403)
-    return c.json({ data: (await find(c)).map((seen) => summary(seen, person)), message })
+    return c.json({ data: pageOf(c, await find(c)).map((seen) => summary(seen, person)), message })
   })
   main.post(
     '/mobileApp/beforeReg/mapview/categoryId/:categoryId/:latitude/:longitude/country/:countryCode/:radius',
-    async (c) =>
-      c.json(
-        (await find(c)).flatMap(({ addresses }) =>
-          addresses.map(({ text, position: [lattitude, longitude], distance }): CommCustMapPoint => ({
-            lattitude,
-            longitude,
-            city: text.split(', ')[1]!,
-            addressName: text,
-            distance: Number(distance.toFixed(2)),
-          })),
-        ),
-      ),
+    async (c) => {
+      const near = (await find(c)).flatMap(({ addresses }) =>
+        addresses.filter(({ distance }) => distance <= reachOf(c)),
+      )
+      return c.json(
+        pageOf(c, near).map(({ text, position: [lattitude, longitude], distance }): CommCustMapPoint => ({
+          lattitude,
+          longitude,
+          city: text.split(', ')[1]!,
+          addressName: text,
+          distance: Number(distance.toFixed(2)),
+        })),
+      )
+    },
   )
 
   main.put('/mobileappext/endUserFavoirtes/:change{add|remove}', async (c) => {

@@ -22,7 +22,9 @@ function windowContent({ title, lines }: Pin) {
 
 /** Draws a map around a place into an element, with a circle of so many metres. */
 export function drawMap(area: HTMLElement, centre: Place, metres: number) {
-  const map = leaflet.map(area, { center: centre, zoom: 10 })
+  const map = leaflet.map(area, { center: centre, zoom: 10, zoomControl: false })
+  leaflet.control.zoom({ position: 'bottomleft' }).addTo(map)
+  map.attributionControl.setPrefix(false)
   leaflet.tileLayer(outside.mapTiles, { maxZoom: 19 }).addTo(map)
   leaflet.circle(centre, { radius: metres, stroke: false, fillColor: '#FF6600', fillOpacity: 0.3 }).addTo(map)
   const markers = new Map<Pin, leaflet.Marker>()
