@@ -13,7 +13,8 @@ import { answerDialogs, nassau, openScreen, openTown } from './town'
 
 let sandbox: Awaited<ReturnType<typeof openTown>>
 const pass = (milliseconds = 0) => vi.advanceTimersByTimeAsync(milliseconds)
-const located = { CurrentLatitude: nassau.latitude, CurrentLongitude: nassau.longitude, PositionValue: nassau }
+const coordinates = { CurrentLatitude: nassau.latitude, CurrentLongitude: nassau.longitude }
+const located = { ...coordinates, PositionValue: nassau }
 
 beforeEach(async () => {
   vi.useFakeTimers()
@@ -32,7 +33,6 @@ async function open({ state = 'commericalcustomersList', ID = 'c1', extra = 0, a
 }
 const asked = (piece: string) => sandbox.calls.filter((call) => call.includes(piece))
 
-const { PositionValue, ...coordinates } = located
 test.each([
   ['a user, within the own radius', 'u1', '5.00 Miles', located, '/25.0782/-77.3431/country/all/5.00 /endUserId/u1'],
   ['a user who wants all', 'u1', 'ALL', located, '/25.0782/-77.3431/country/all/30000/endUserId/u1'],
