@@ -67,7 +67,7 @@ export const companyPage = (company: Company): CommCust => ({
   customerQRCode: picture('Scan and Pay'),
   commCustImage: { filePath: banner(company.name) },
   commCustCircleIcon: { filePath: picture(company.name) },
-  app_page_backGround_Img: null,
+  app_page_backGround_Img: company.offers.includes('videos') ? { filePath: banner(' ') } : null,
   commCustAddress: company.addresses.map(({ text, position }, place) => ({
     addrName: text,
     position,
