@@ -36,7 +36,10 @@ function raiseIosVersion() {
   for (const file of ['ios/App/Podfile', 'ios/App/App.xcodeproj/project.pbxproj']) {
     if (!existsSync(file)) continue
     const setting = /(platform :ios, '|IPHONEOS_DEPLOYMENT_TARGET = )1[0-4]\.\d/g
-    writeFileSync(file, readFileSync(file, 'utf8').replace(setting, (_, name) => `${name}15.5`))
+    writeFileSync(
+      file,
+      readFileSync(file, 'utf8').replace(setting, (_, name) => `${name}15.5`),
+    )
   }
 }
 
