@@ -1,3 +1,4 @@
+import { closeKeyboard } from '../platform/keyboard'
 import type { Id } from '../rules/ids'
 import { customerservice } from '../services/customerservice'
 import { alert, confirm } from '../shell/dialogs'
@@ -35,6 +36,7 @@ async function MakeAsUnFavarote(company: Favourable, endUserId: Id, during: Duri
  * server has said yes. Resolves with what became of it; a declined question and a failed call change nothing.
  */
 export async function Click_favarote(company: Favourable, during: During = (call) => call) {
+  closeKeyboard()
   const endUserId = user()?.id
   if (endUserId == null) return void registerPrompt('Please register to select as a favorite')
   const change = company.endUserFav ? MakeAsUnFavarote : MakeAsFavarote
