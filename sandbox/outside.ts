@@ -46,15 +46,13 @@ export function outsideRoutes(app: Hono) {
       results: [{ formatted_address: '12 Bay Street, Downtown, Nassau, New Providence, Bahamas' }],
     }),
   )
-  app.get('/outside/mappage/*', (c) =>
-    c.html(
-      `<!doctype html><title>Map</title><body style="font:18px sans-serif;padding:2em">A map of ${(
-        c.req.query('q') ??
-        new URL(c.req.url).search.split('q=loc:')[1] ??
-        ''
-      ).replace(/[^\d.+-]/g, ' ')}`,
-    ),
-  )
+  app.get('/outside/mappage/*', (c) => {
+    const { q, saddr = 'where you are', daddr } = c.req.query()
+    const shown = daddr ? `The way from ${saddr} to ${daddr}` : `A map of ${q?.replace('loc:', '')}`
+    return c.html(
+      `<!doctype html><title>Map</title><body style="font:18px sans-serif;padding:2em">${shown.replace(/[^\w ,.+-]/g, ' ')}`,
+    )
+  })
   app.get('/outside/tiles/:z/:x/:y', (c) => {
     const [x, y] = [Number(c.req.param('x')), parseInt(c.req.param('y'))]
     const ground = (x * 7 + y * 13) % 5 ? '#e9f1e4' : '#dcebf5'

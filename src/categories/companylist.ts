@@ -62,6 +62,7 @@ const ORDER_PAUSE = 1000
 export function companyList() {
   const name = current.name === 'commericalcustomersList' ? 'commericalcustomersList' : 'commericalcustomers'
   const { ID = '' } = paramsOf(name)
+  /** Nobody in the visitors' list, whoever opens it */
   const me = name === 'commericalcustomers' ? user() : undefined
   const here = whileOpen()
   const openedAt = Date.now()
@@ -92,32 +93,13 @@ export function companyList() {
 
   const list = pagedList<CommCustSummary, { term: string; order: ListOrder }>({
     oneOfEach: 'commCustName',
-    request: ({ term, order }, page, limit) =>
-      logged(
-        me
-          ? customerservice.getAllCustomersallafterreg(
-              ID,
-              me.id,
-              ...place,
-              radiusSent(me.radius),
-              page,
-              limit,
-              term,
-              order,
-              country,
-            )
-          : customerservice.getAllCustomersByCategoryIDbefore(
-              ID,
-              ...place,
-              EVERYWHERE,
-              page,
-              limit,
-              term,
-              order,
-              country,
-            ),
-        failure,
-      ),
+    request({ term, order }, page, limit) {
+      const asked = [page, limit, term, order, country] as const
+      const reply = me
+        ? customerservice.getAllCustomersallafterreg(ID, me.id, ...place, radiusSent(me.radius), ...asked)
+        : customerservice.getAllCustomersByCategoryIDbefore(ID, ...place, EVERYWHERE, ...asked)
+      return logged(reply, failure)
+    },
   })
 
   const map = companyMap({
