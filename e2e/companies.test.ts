@@ -10,6 +10,11 @@ test('a visitor finds a restaurant by typing and speaking, on the map and by nam
   await button('Restaurants').tap()
   await expect(cards.first()).toContainText('Switcha & Co0.19 Miles')
 
+  // one that the finger has to scroll to
+  await cards.getByText('Conch Corner', { exact: true }).tap()
+  await expect(page.getByRole('heading', { name: 'Conch Corner' })).toBeVisible()
+  await button('Back').tap()
+
   await search.fill('con')
   await expect(page.getByText('Please enter a minimum of 4 characters')).toBeVisible()
   await search.fill('conch')
