@@ -29,6 +29,8 @@ test.each([
   ['0', { value: 0 }],
   ['12.34', { value: 12.34 }],
   ['12.', { value: 12 }],
+  ['12,50', { value: 12.5 }],
+  ['1,234', { problem: 'digits' }],
   ['12.345', { problem: 'digits' }],
   ['-5', { problem: 'digits' }],
   ['1234567890', { problem: 'digits' }],

@@ -10,6 +10,7 @@ import { context } from '../src/shell/context'
 import { openDialogs } from '../src/shell/dialogs'
 import { current, go, paramsOf } from '../src/shell/go'
 import { preferences } from '../src/shell/preferences'
+import { password } from '../src/wallet/password'
 import { answerDialogs, openScreen, openTown } from './town'
 
 let town: Sandbox
@@ -95,6 +96,21 @@ describe('the way to a merchant', () => {
     await openForm('k2')
     await new Promise((resolve) => setTimeout(resolve, 50))
     expect(current.params).toMatchObject({ ID: 'k2', merchant: { name: 'Goat Pepper Grill' } })
+  })
+
+  test('a form that asks for the PIN again still pays its merchant, whichever company was opened since', async () => {
+    await openForm('k3', 'premium')
+    const form = paramsOf('scanandpaypayment')
+    await openForm('k2')
+    preferences.STATUS = '0'
+    await go('scanandpaypayment', { ID: form.ID!, name: form.name!, merchant: form.merchant })
+    const { screen } = openScreen(password)
+    screen.form.Checkpwd = '1234'
+    await screen.login()
+    expect(current).toMatchObject({
+      name: 'scanandpaypayment',
+      params: { merchant: { name: 'Johnnycake House', premium: true } },
+    })
   })
 
   test('a typed code may be in small letters; a refused one is emptied, one without an answer stays', async () => {

@@ -178,6 +178,9 @@ describe('a forgotten PIN', () => {
     Object.assign(screen.form, { password: '5', passwordConfirmation: '5' })
     await screen.submit()
     expect(alma()).toMatchObject({ pin: '5', questions: [{ answer: screen.form.questions[2]!.answer }] })
+
+    await screen.reset()
+    expect(screen.question.value).toBe('The same one?')
   })
 })
 

@@ -1,14 +1,12 @@
 import { position } from '../platform/position'
-import { sameId } from '../rules/ids'
 import { categoriesService } from '../services/categoriesservice'
 import { registerService } from '../services/registerservice'
-import { walletservice } from '../services/walletservice'
 import { context } from '../shell/context'
 import { log } from '../shell/log'
 import { loadSideMenu } from '../shell/menus'
 import { locateOnce } from '../shell/position'
 import { reportDevice } from '../shell/push'
-import { replaceUser, signedIn, user } from '../shell/session'
+import { refreshUser, signedIn, user } from '../shell/session'
 import { readPlace } from '../shell/weather'
 
 const MENU_AGAIN_AFTER = 3000
@@ -21,12 +19,6 @@ const withPushToken = (milliseconds: number, act: (registrationId: string) => vo
     const registrationId = context.REGISTEREDID?.registrationId
     if (signedIn() && registrationId) act(registrationId)
   }, milliseconds)
-
-async function refreshUser() {
-  const { id } = user()!
-  const record = await walletservice.getregisterdata(id)
-  if (sameId(user()?.id, id)) replaceUser(record)
-}
 
 async function postPosition() {
   const fix = await locateOnce({ enableHighAccuracy: false, timeout: 5000, maximumAge: 10_000 })

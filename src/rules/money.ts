@@ -22,10 +22,14 @@ export interface TypedAmount {
   problem?: 'digits' | 'length' | 'least'
 }
 
-/** Reads a typed amount: up to nine digits and two decimals, not below `least`, nor longer than `longest` signs. */
+/**
+ * Reads a typed amount: up to nine digits and two decimals, not below `least`, nor longer than `longest` signs. Some
+ * keypads have a comma in place of the point.
+ */
 export function typedAmount(text: string, { least = 0, longest = Infinity } = {}): TypedAmount {
   if (!text) return {}
   if (text.length > longest) return { problem: 'length' }
-  if (!/^(\d{1,9}(\.\d{0,2})?|\.\d{1,2})$/.test(text)) return { problem: 'digits' }
-  return Number(text) < least ? { problem: 'least' } : { value: Number(text) }
+  if (!/^(\d{1,9}([.,]\d{0,2})?|[.,]\d{1,2})$/.test(text)) return { problem: 'digits' }
+  const value = Number(text.replace(',', '.'))
+  return value < least ? { problem: 'least' } : { value }
 }

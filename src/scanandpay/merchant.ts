@@ -64,9 +64,7 @@ export function merchantSearch({ title, replace, leaves }: SearchSettings) {
       return
     }
     if (merchant) {
-      // the PIN screen, if it must come again, leads back to this merchant
-      const context = { CommcustID: id, TypeofPOS: premium ? 'premium' : '' }
-      await go('scanandpaypayment', { ID: id, name: title, merchant }, { replace, context })
+      await go('scanandpaypayment', { ID: id, name: title, merchant }, { replace })
       return
     }
     const words = await here(disabled)

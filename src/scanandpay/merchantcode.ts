@@ -18,7 +18,7 @@ export function merchantcode(title: string) {
   const proceedtopayment = once(async () => {
     const asked = code.value
     try {
-      const { data } = await here(customerservice.merchantcodevalidation(asked))
+      const { data } = await here(search.busy.during(customerservice.merchantcodevalidation(asked)))
       await search.openPayment(data[0]!, asked.startsWith(PREMIUM))
     } catch (error) {
       await here(alert(failureText(error)))

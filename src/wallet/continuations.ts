@@ -1,5 +1,6 @@
 import { context } from '../shell/context'
-import { go } from '../shell/go'
+import { go, isOpenable } from '../shell/go'
+import { goHome } from '../shell/home'
 import type { GoOptions, Payment } from '../shell/states'
 import { letPaymentThrough, walletOpen } from '../shell/walletgate'
 import type { BeforePayment } from './states'
@@ -14,12 +15,15 @@ const continuations: Record<Payment, (given: BeforePayment) => Promise<boolean>>
     go(context.BillThirdPartyAPI === true ? 'BillPaymentthirdpartyAccountverify' : 'BillPayment', { name }, between),
   EventPage: ({ Jsondata, PublicId }) =>
     go('EventDetails', { Jsondata, PublicId }, { preferences: { ...between.preferences, eventdetailspage: 'true' } }),
-  ScanandPay: ({ commcustid }) =>
-    go('scanandpaypage', { name: 'Scan and Pay', commcustid: commcustid ?? context.CommcustID }, between),
+  ScanandPay: ({ ID, name, merchant, commcustid = context.CommcustID }) =>
+    ID
+      ? go('scanandpaypayment', { ID, name, merchant }, between)
+      : go('scanandpaypage', { name: 'Scan and Pay', commcustid }, between),
   ScanandPayglobal: () => go('scanandpay', { name: 'Scan and Pay' }, between),
   CreditsTransfer: ({ name }) => go('transfercredits', { name }, between),
   campaigns: () => go('campaigns', {}, between),
-  mainwallet: () => go('mainwallet', {}, between),
+  // home, as long as the open wallet has no screen
+  mainwallet: () => (walletOpen() && !isOpenable('mainwallet') ? goHome() : go('mainwallet', {}, between)),
 }
 
 export const isPayment = (type = ''): type is Payment => Object.hasOwn(continuations, type)

@@ -1,14 +1,13 @@
 import { computed, reactive, ref } from 'vue'
 import { aboutService } from '../services/aboutservice'
 import { walletservice } from '../services/walletservice'
-import { context } from '../shell/context'
 import { alert, openMessage } from '../shell/dialogs'
 import { failureText, noConnection, unanswered } from '../shell/failures'
 import { current, goByName, paramsOf, setTitle, stepBack } from '../shell/go'
 import { log } from '../shell/log'
 import { preferences } from '../shell/preferences'
 import { busyWhile, once, whileOpen } from '../shell/screen'
-import { refreshToken, replaceUser, user } from '../shell/session'
+import { refreshToken, refreshUser, replaceUser, user } from '../shell/session'
 import type { Payment } from '../shell/states'
 import { walletOpen } from '../shell/walletgate'
 import { continueTo, isPayment } from './continuations'
@@ -51,15 +50,6 @@ const success = { title: 'Success ', button: 'OK' }
 
 /** A PIN may be any text that can stand as one piece of an address. */
 const canBePin = (text: string) => !['', '.', '..'].includes(text)
-
-/** Takes over the server's record of the user, unless the one here has changed since it was asked for. */
-async function refreshUser() {
-  const asking = context.CURRENT_USER
-  const id = user()?.id
-  if (id == null) return
-  const record = await walletservice.getregisterdata(id)
-  if (context.CURRENT_USER === asking) replaceUser(record)
-}
 
 /**
  * The PIN screen before every payment and the wallet: has a PIN created, asks for it, or lets a user who forgot it
@@ -195,6 +185,7 @@ export function password() {
 
   async function reset() {
     show('questions')
+    Object.assign(form, { meal_index: 0, enteredanswer: '' })
     const stored = walletservice.forgotpassword(id!).then(({ questions }) => (form.questionsarray = questions))
     await loaded(stored, reset)
   }
@@ -248,9 +239,11 @@ export function password() {
     void refreshToken()
     void askFirst()
   } else {
-    if (id != null) void decide()
+    if (id != null) {
+      void decide()
+      setTimeout(() => refreshUser().catch(() => log.error('the user record could not be refreshed')), 1000)
+    }
     void refreshToken()
-    setTimeout(() => refreshUser().catch(() => log.error('the user record could not be refreshed')), 1000)
   }
 
   return {

@@ -1,3 +1,4 @@
+import type { Merchant } from '../scanandpay/merchant'
 import { planned, state } from '../shell/states'
 
 /** What the PIN screen takes along to the payment that it stands before. */
@@ -5,6 +6,9 @@ export interface BeforePayment {
   type?: string
   name?: string
   commcustid?: string
+  /** The merchant whose payment form is opened again */
+  ID?: string
+  merchant?: Merchant
   Jsondata?: object
   PublicId?: string
 }
