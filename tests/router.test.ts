@@ -3,9 +3,10 @@ import { tokenFor } from '../sandbox/town/town'
 import { KRDB } from '../src/DB_factories/database'
 import { inAppBrowser } from '../src/platform/browser'
 import { openExternal } from '../src/router/external'
-import { dashboardLinks, type LinkHost } from '../src/router/hosts'
+import { dashboardLinks, sideMenuLinks, type LinkHost } from '../src/router/hosts'
 import { Internallink } from '../src/router/internallink'
 import { parseLink } from '../src/router/parse'
+import { pressBack } from '../src/shell/back'
 import { context } from '../src/shell/context'
 import { openDialogs } from '../src/shell/dialogs'
 import { current, go } from '../src/shell/go'
@@ -379,6 +380,23 @@ test('a company that wants to be a favourite first says so, and the menu entry i
   await Internallink("custcoupons-({'c':'k1'})")
   expect([told, current.name]).toEqual([['Please Make favourite this Conch Corner to see the Coupons'], 'categories'])
   expect(context.SidebaarmenuAfterreg[0]!.Clickedtab).toBe(false)
+})
+
+test('back from what the side menu opened forgets the survey before it; from the next screen it does not', async () => {
+  await start('u1')
+  await go('mysurveys')
+  preferences.SurveyAnswerPage = 'Entered'
+  await Internallink('nosuchscreen', sideMenuLinks)
+  expect(preferences.ClcikingthroughSide).not.toBe('entered')
+
+  await Internallink('favouritecustomers', sideMenuLinks)
+  pressBack()
+  await expect.poll(() => current.name).toBe('mysurveys')
+
+  await Internallink('favouritecustomers', sideMenuLinks)
+  await go('customerdetails', { ID: 'k1' }, { preferences: { SurveyAnswerPage: 'Entered' } })
+  pressBack()
+  await expect.poll(() => current.name).toBe('categories')
 })
 
 test('a user who follows a link to the registration is told, and stays', async () => {

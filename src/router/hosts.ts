@@ -33,11 +33,17 @@ export interface LinkHost {
   surveyDelay?: number
 }
 
-/** Side menu, footer and circular menu. */
+/** Footer and circular menu. */
 export const menuLinks: LinkHost = {
   lacks: ['TabItems-'],
   registerToPay: 'Please register to Scan & Pay',
   highlights: true,
+}
+
+/** What the side menu opens leads back to no company, survey or campaign that was visited before. */
+export const sideMenuLinks: LinkHost = {
+  ...menuLinks,
+  marks: { ClcikingthroughSide: 'entered', IndivudualCommcustId: '' },
 }
 
 /** The items of the home dashboard and of the pages behind them. */

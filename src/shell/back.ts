@@ -48,6 +48,7 @@ declare module './preferences' {
     ImageChannelFullviewchannelId: string
     campaignAnswerPage: string
     SurveyAnswerPage: string
+    /** "entered" while the screen on show was opened from the side menu; a search hands it on to the company's page */
     ClcikingthroughSide: string
     /** "true" while the PIN screen or the wallet lies between a screen and its origin */
     WalletInnerpage: string

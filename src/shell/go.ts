@@ -53,6 +53,14 @@ export function setTitle(title: string) {
   current.title = title
 }
 
+/** How the screen on show was reached: past the PIN screen, or from the side menu. */
+const reachedBy = ['WalletInnerpage', 'eventdetailspage', 'ClcikingthroughSide'] as const
+
+/** These marks hold for one screen, or for one that takes its place. */
+function endMarks() {
+  for (const marker of reachedBy) if (preferences[marker]) preferences[marker] = ''
+}
+
 function write({ preferences: keys = {}, context: fields = {} }: HandOver) {
   Object.assign(preferences, keys)
   Object.assign(context, fields)
@@ -122,7 +130,8 @@ export function installStates(states: Record<string, State>, history: RouterHist
     trail.at += trail.moved
     trail.moved = 0
     const name = to.name === 'nowhere' ? '' : String(to.name)
-    leaveGate(table[name], pending?.replace)
+    leaveGate(table[name])
+    if (!pending?.replace) endMarks()
     write(pending ?? {})
     pending = undefined
     dropDialogs()

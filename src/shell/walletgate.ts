@@ -24,13 +24,7 @@ export function letPaymentThrough(...types: Payment[]) {
   letThrough = types
 }
 
-/**
- * A state opens: a payment is over once one opens that needs no open wallet, and the PIN screen lies on the way back
- * only from the screen that it leads on to, or from one in that screen's place.
- */
-export function leaveGate(opened: State | undefined, replaces = false) {
+/** A state opens: a payment is over once one opens that needs no open wallet. */
+export function leaveGate(opened: State | undefined) {
   if (!opened?.wallet) letThrough = []
-  if (replaces) return
-  for (const marker of ['WalletInnerpage', 'eventdetailspage'] as const)
-    if (preferences[marker]) preferences[marker] = ''
 }
