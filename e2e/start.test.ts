@@ -11,3 +11,22 @@ test('a new device looks around, gets a push message and goes back', async ({ pa
   await page.getByRole('button', { name: 'Cancel' }).tap()
   await expect(page.getByText('Restaurants')).toBeVisible()
 })
+
+test('back answers a question like its last button, and the next question still comes', async ({ page }) => {
+  const button = (name: string) => page.getByRole('button', { name, exact: true })
+  const question = page.getByText('Please register to view the Page')
+  await page.goto('/')
+  await button('Look around first').tap()
+  await button('More').tap()
+  await button('Favourites').tap()
+  await expect(question).toBeVisible()
+  await page.request.post('/sandbox/back')
+  await expect(question).toBeHidden()
+
+  await button('More').tap()
+  await button('Favourites').tap()
+  await page.goBack()
+  await expect(question).toBeVisible()
+  await button('Cancel').tap()
+  await expect(question).toBeHidden()
+})

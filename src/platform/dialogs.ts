@@ -32,15 +32,32 @@ export const nativeDialogs = {
 }
 
 let last: Promise<unknown> = Promise.resolve()
+let leaveOpen: (() => void) | undefined
+
+/** What a phone does by itself: back answers an open dialog like its last button. False when none is open. */
+export function backOnDrawn() {
+  leaveOpen?.()
+  return !!leaveOpen
+}
 
 /** Vant shows one dialog at a time and forgets the one before, so each waits for its turn. */
 function drawn(options: object): Promise<boolean> {
   const answer = last.then(async () => {
-    const [{ showConfirmDialog }] = await Promise.all([import('vant/es/dialog'), import('vant/es/dialog/style/index')])
-    return showConfirmDialog({ showCancelButton: false, ...options }).then(
-      () => true,
-      () => false,
-    )
+    const [{ closeDialog, showConfirmDialog }] = await Promise.all([
+      import('vant/es/dialog'),
+      import('vant/es/dialog/style/index'),
+    ])
+    return new Promise<boolean>((resolve) => {
+      leaveOpen = () => {
+        closeDialog()
+        resolve(false)
+      }
+      // a dialog that a step through the history closed would never be answered, and hold up all that follow
+      showConfirmDialog({ showCancelButton: false, closeOnPopstate: false, ...options }).then(
+        () => resolve(true),
+        () => resolve(false),
+      )
+    }).finally(() => (leaveOpen = undefined))
   })
   last = answer.catch(() => {})
   return answer

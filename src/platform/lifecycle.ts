@@ -1,5 +1,6 @@
 import { demo } from '../settings'
 import { onDemoEvent } from './demo'
+import { backOnDrawn } from './dialogs'
 import { onPhone } from './native'
 
 export const lifecycle = {
@@ -8,13 +9,13 @@ export const lifecycle = {
     if (onPhone) {
       const { App } = await import('@capacitor/app')
       await App.addListener('backButton', press)
-    } else if (demo) onDemoEvent('back', press)
+    } else if (demo) onDemoEvent('back', () => backOnDrawn() || press())
   },
-  /** Ends the app; a browser page stays. */
+  /** Ends the app. A browser page stays, and so does an app on iOS, where none may end itself. */
   async exit() {
     if (!onPhone) return
     const { App } = await import('@capacitor/app')
-    await App.exitApp()
+    await App.exitApp().catch(() => {})
   },
   async isOnline() {
     if (!onPhone) return globalThis.navigator?.onLine ?? true
