@@ -31,7 +31,7 @@ export interface Entries {
   servicechannelss: [lable: string, id: Id]
   adminevents: [id: Id, commCustId: Id, channelLabelName: string]
   voterstuff: [id: Id, channelLabelName: string]
-  /** One survey of a channel */
+  /** One survey of a channel. No row opens it: people pick a survey from those that `surveymodal` offers. */
   Surveychannel: [id: Id, publicID: Id, name: string]
   // the contact bar
   chat: []

@@ -3,9 +3,10 @@ import { fillText, shorten } from '../../rules/texts'
 import { to } from '../../router/roads'
 import type { CompanySurvey, ListedSurvey, SurveyEntry } from '../../services/customer/surveys'
 import { customerservice } from '../../services/customerservice'
+import type { Envelope } from '../../services/records'
 import { alert, confirm, openModal } from '../../shell/dialogs'
 import { failureText } from '../../shell/failures'
-import { user } from '../../shell/session'
+import { signedIn, user } from '../../shell/session'
 import { serverText } from '../../shell/texts'
 import ChoiceList from '../../ui/ChoiceList.vue'
 import { logTap, type OpenCompany } from '../page'
@@ -34,23 +35,30 @@ async function tellOf({ here, busy }: OpenCompany, key: string, { surveyName, su
   if (text) await here(alert(filled, { title: 'Alert ' }))
 }
 
+/** The surveys that the user can answer now, of this company and of others. */
+const openSurveys = async () => (await customerservice.getSurveycampaigndata(user()!.id)).data ?? []
+
 /** Asks again what the company wants to know, and gives what the user can answer now and has answered already. */
-async function lookUp(page: OpenCompany, endUserId: Id) {
-  const ifAnswered = <T>(reply: Promise<T>) => reply.catch(() => undefined)
+async function lookUp(page: OpenCompany) {
+  const listed = <T>(reply: Promise<Envelope<T>>) =>
+    reply.then(
+      ({ data }) => data ?? [],
+      () => undefined,
+    )
   const [open, fresh, channels, answered] = await Promise.all([
-    customerservice.getSurveycampaigndata(endUserId),
-    ifAnswered(customerservice.getNewsurveyinfo(page.CustomerID)),
-    ifAnswered(customerservice.getSurveychaneeldata(page.CustomerID)),
-    ifAnswered(customerservice.getenduseransweredsurveyinfo(endUserId, page.CustomerID)),
+    openSurveys(),
+    listed(customerservice.getNewsurveyinfo(page.CustomerID)),
+    customerservice.getSurveychaneeldata(page.CustomerID).catch(() => undefined),
+    listed(customerservice.getenduseransweredsurveyinfo(user()!.id, page.CustomerID)),
   ])
-  if (fresh) page.newSurveyChannels = fresh.data
+  if (fresh) page.newSurveyChannels = fresh
   if (channels) page.SurveyChannels = channels
-  return { open: open.data.map(({ survey }) => survey.id), answered: answered?.data.map(({ surveyId }) => surveyId) }
+  return { open: open.map(({ survey }) => survey.id), answered: answered?.map(({ surveyId }) => surveyId) }
 }
 
 /** Tells a user of the company's surveys that are not open to them, then offers those of a channel that are. */
 export async function surveymodal(page: OpenCompany, channelId: Id): Promise<Opening | void> {
-  const found = await page.here(page.busy.during(lookUp(page, user()!.id))).catch(tellFailure)
+  const found = await page.here(page.busy.during(lookUp(page))).catch(tellFailure)
   if (!found) return
   const { open, answered } = found
   const closed = answered
@@ -64,7 +72,9 @@ export async function surveymodal(page: OpenCompany, channelId: Id): Promise<Ope
   if (active) await tellOf(page, 'activeSurveys', active)
   if (scheduled) await tellOf(page, 'scheduledSurveysWhenUnfav', scheduled)
 
-  const offered = page.SurveyChannels.flatMap(({ surveyData }) => surveyData).filter(({ id }) => open.includes(id))
+  const offered = page.SurveyChannels.flatMap(({ surveyData }) => surveyData ?? []).filter(({ id }) =>
+    open.includes(id),
+  )
   if (offered.length || !closed.length)
     return choose(
       page,
@@ -84,18 +94,22 @@ async function choose(page: OpenCompany, surveys: CompanySurvey[]): Promise<Open
 }
 
 async function toSurvey({ CustomerID, here, busy }: OpenCompany, id: Id, channelid: Id): Promise<Opening | void> {
-  const open = await here(busy.during(customerservice.getSurveycampaigndata(user()!.id))).catch(tellFailure)
+  const open = await here(busy.during(openSurveys())).catch(tellFailure)
   if (!open) return
-  const surveydata = open.data.filter(({ survey }) => sameId(survey.id, id))
+  const surveydata = open.filter(({ survey }) => sameId(survey.id, id))
   return {
     ...to('serveychannel', { ID: CustomerID, channelid, surveyId: id }, { context: { surveydata } }),
     marks: backFromPayment,
   }
 }
 
-/** Opens one survey of the company. */
-export function Surveychannel(page: OpenCompany, id: Id, publicID: Id, name: string) {
+/** Opens one survey of the company without offering others. Some pages log only what really opens. */
+export async function Surveychannel(page: OpenCompany, id: Id, publicID: Id, name: string): Promise<Opening | void> {
+  if (!signedIn()) return
+  const event = ` - Survey Channel- ${id}`
+  const logsOpened = ['customerdetails', 'favouritecustomersdetails'].includes(page.variant.name)
   ChannelClickCount(page, 'FunctionalChannel', publicID, name)
-  logTap(page, ` - Survey Channel- ${id}`)
-  return toSurvey(page, id, publicID)
+  if (!logsOpened) logTap(page, event)
+  const opening = await toSurvey(page, id, publicID)
+  return opening && { ...opening, event: logsOpened ? event : undefined }
 }
