@@ -1,5 +1,6 @@
 import type { DashboardItem } from '../services/records'
 import { go } from '../shell/go'
+import { clearHighlight } from '../shell/menus'
 import { openExternal } from './external'
 import { menuLinks } from './hosts'
 import { Internallink } from './internallink'
@@ -17,6 +18,9 @@ export async function followItem(item: DashboardItem, host = menuLinks, event = 
     await go('tabitemslistpage', { tabid: item.id }, { context: { Labelnamevalue: item.lableName } })
     return
   }
-  if (item.linkType === 'external') await openExternal(item.linkValue, { event })
+  if (item.linkType === 'external') {
+    if (host.highlights) clearHighlight()
+    await openExternal(item.linkValue, { event })
+  }
   if (item.linkType === 'internal') await Internallink(item.linkValue, host, item)
 }

@@ -1,5 +1,4 @@
 import { shallowRef, watch, type Ref } from 'vue'
-import type { Id } from '../rules/ids'
 import type { MenuItem } from '../services/records'
 import { registerService } from '../services/registerservice'
 import { context } from './context'
@@ -11,8 +10,6 @@ declare module './context' {
     /** Entries of the side menu after and before registration */
     SidebaarmenuAfterreg: MenuItem[]
     SidebaarmenuBeforereg: MenuItem[]
-    /** The menu item tapped last, which is highlighted */
-    ObjectId: Id | undefined
   }
 }
 
@@ -38,7 +35,12 @@ export function clearHighlight() {
   const { SidebaarmenuAfterreg = [], SidebaarmenuBeforereg = [], FooterdatafromsectionData = [] } = context
   for (const item of [...SidebaarmenuAfterreg, ...SidebaarmenuBeforereg, ...FooterdatafromsectionData])
     item.Clickedtab = false
-  context.ObjectId = undefined
+}
+
+/** The item that was tapped is highlighted, and stays so on what it leads to. */
+export function highlight(item: { Clickedtab?: boolean }) {
+  clearHighlight()
+  item.Clickedtab = true
 }
 
 /** A menu of the frame that is open over the screen. */
