@@ -3,7 +3,8 @@ import { push, type PushHandlers, type PushMessage } from '../src/platform/push'
 import { lifecycle } from '../src/platform/lifecycle'
 import { http } from '../src/services/http'
 import { context } from '../src/shell/context'
-import { current } from '../src/shell/go'
+import { pressBack } from '../src/shell/back'
+import { current, go } from '../src/shell/go'
 import { preferences } from '../src/shell/preferences'
 import { user } from '../src/shell/session'
 import { deviceReady } from '../src/shell/startup'
@@ -15,10 +16,11 @@ const arrive = (type: string, data: object = {}, message = '') =>
 const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
 
 /** The app starts anew, with what the last run left in its stores. */
-async function start({ as }: { as?: string } = {}) {
+async function start({ as, left = {} }: { as?: string; left?: Partial<typeof preferences> } = {}) {
   const sandbox = await openTown({ as })
   http.token = ''
   delete context.CURRENT_USER
+  Object.assign(preferences, left)
   void deviceReady()
   return sandbox
 }
@@ -72,6 +74,16 @@ test.each([
   faults.push({ match: 'tokenValidation', ...fault })
   await pass(6000)
   expect([current.name, context.tokenvalidatestatus]).toEqual(['home', 'Yes'])
+})
+
+test('a silent server keeps nobody from the app, and what it says in the end is taken over', async () => {
+  const { faults, town } = await start({ as: 'u1' })
+  faults.push({ match: '/', delay: 30_000 })
+  town.people[0]!.user.endUserName = 'Alma R.'
+  await pass(9000)
+  expect([current.name, user()?.endUserName]).toEqual(['categories', 'Alma Rolle'])
+  await pass(60_000)
+  expect([current.name, user()?.endUserName]).toEqual(['categories', 'Alma R.'])
 })
 
 test('without a push service the device is registered all the same', async () => {
@@ -147,6 +159,17 @@ describe('a push message', () => {
     await pass(10)
     expect(current.name).toBe('custfullcouponGCM')
     expect(context.ScData).toMatchObject({ id: 5, customerId: 'k1', couponURL: 'p.svg', readStatus: 0 })
+  })
+
+  test('that started the app leads back home, whatever the last run was in the middle of', async () => {
+    await start({ as: 'u1', left: { FullCouponPage: 'entered', CouponCommcustId: 'k1' } })
+    await pass(100)
+    arrive('CS')
+    await pass(1000)
+    await go('mysurveys')
+    await pressBack()
+    await pass(10)
+    expect(current.name).toBe('allcampaigns')
   })
 
   test('that started the app keeps its screen, also when the user record arrives later', async () => {

@@ -1,6 +1,5 @@
 import { push, type PushMessage } from '../platform/push'
 import { registerService } from '../services/registerservice'
-import { walletservice } from '../services/walletservice'
 import { AppVersion } from '../settings'
 import { context } from './context'
 import { confirm, dismissDialogs } from './dialogs'
@@ -9,8 +8,7 @@ import { goHome } from './home'
 import { log } from './log'
 import { preferences } from './preferences'
 import { loadSections } from './sections'
-import { refreshDeviceToken, registerDeviceRecord, replaceUser, signedIn, user } from './session'
-import { spinner } from './screen'
+import { refreshDeviceToken, refreshUser, registerDeviceRecord, signedIn, user } from './session'
 import type { GoOptions } from './states'
 
 /** The coupon or advertisement of a push message, as its full view reads it. */
@@ -212,7 +210,7 @@ async function receive({ message, additionalData: data }: PushMessage) {
   opened = true
   if (await route.open(data, message)) return
   opened = false
-  if (!current.name) await openFirstScreen()
+  await openFirstScreen()
 }
 
 // --- registration ----------------------------------------------------------------------------------------------
@@ -221,7 +219,7 @@ const after = (milliseconds: number) => new Promise((resolve) => setTimeout(reso
 
 async function registerVisitor(registrationId: string | null) {
   const { platform, uuid, version, model } = context.DeviceInfo!
-  const device = await spinner.during(registerDeviceRecord(registrationId))
+  const device = await registerDeviceRecord(registrationId)
   void refreshDeviceToken(device.id)
     .then(() => loadSections())
     .catch(() => log.error('no dashboard for the device'))
@@ -262,21 +260,26 @@ function registered(registrationId: string | null) {
 
 // --- the first screen ------------------------------------------------------------------------------------------
 
+/** How long the first screen waits for the server's record of the user; then the stored one decides. */
+const RECORD_WAIT = 3000
+
+/** What the app starts with. */
+async function firstScreen() {
+  if (!signedIn()) return () => go('home')
+  const refreshed = refreshUser().then(
+    () => goHome,
+    () => {
+      log.error('the user record could not be refreshed')
+      return () => go('categories')
+    },
+  )
+  return Promise.race([refreshed, after(RECORD_WAIT).then(() => goHome)])
+}
+
+/** Where a push message has opened a screen, or is about to, only the user's record is taken over. */
 async function openFirstScreen() {
-  if (!signedIn()) {
-    if (!opened) await go('home')
-    return
-  }
-  try {
-    replaceUser(await spinner.during(walletservice.getregisterdata(user()!.id)))
-  } catch {
-    log.error('the user record could not be refreshed')
-    if (!opened) await go('categories')
-    return
-  }
-  if (opened) return
-  preferences.STATUS = '0'
-  await goHome()
+  const open = await firstScreen()
+  if (!opened && !current.name) await open()
 }
 
 /** How long a device may take to register before the app goes on without push messages. */
@@ -295,7 +298,8 @@ export async function PushNotificationFunction() {
     registered(registrationId)
   }
   const without = () => report(null)
-  setTimeout(without, REGISTRATION_WAIT)
+  // a user's registration of an earlier run still holds; a visitor has neither record nor token yet
+  setTimeout(() => signedIn() || without(), REGISTRATION_WAIT)
   push
     .start({
       registered: report,

@@ -43,12 +43,13 @@ export const signedIn = () => context.CURRENT_USER?.id != null
 export const user = () => (signedIn() ? (context.CURRENT_USER as EndUser & { id: Id }) : undefined)
 
 /** The id that requests carry: the user's, or before registration the device record's. */
-export const endUserId = () => user()?.id ?? context.UDIDResponseid
+export const endUserId = () => user()?.id ?? context.UDIDResponseid ?? preferences.UDIDResponseID
 
 /** Takes the user of the last run; an unreadable or unfinished record is nobody. */
 export function restoreUser() {
   const stored = storedRecord<EndUser>('LOGGED_USER')
-  context.CURRENT_USER = stored?.id != null ? stored : undefined
+  if (stored?.id != null) replaceUser(stored)
+  else context.CURRENT_USER = undefined
 }
 
 /** Takes over a user record whole: fields that it lacks are gone. */
@@ -91,15 +92,16 @@ export function setToken(record: AuthToken) {
 
 const storedToken = (key: 'AUTH_TOKEN' | 'BeforeAUTH_TOKEN') => storedRecord<AuthToken>(key)?.token ?? ''
 
+type TokenReply = () => Promise<{ data: AuthToken[] }>
+
 /** The first of two ways to a token that gives one. */
-async function firstToken(
-  owner: EndUser | undefined,
-  check: () => Promise<{ data: AuthToken[] }>,
-  renew: typeof check,
-) {
-  const { data } = await check().catch(renew)
-  const record = data?.[0]
-  if (!record?.token) throw new Error('a token reply without a token')
+async function firstToken(owner: EndUser | undefined, check: TokenReply, renew: TokenReply) {
+  const ask = async (way: TokenReply) => {
+    const [record] = (await way()).data
+    if (!record?.token) throw new Error('a token reply without a token')
+    return record
+  }
+  const record = await ask(check).catch(() => ask(renew))
   // a token that was asked for a device must not take the place of the user's who signed in meanwhile
   if (context.CURRENT_USER?.id === owner?.id) setToken(record)
 }

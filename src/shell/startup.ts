@@ -12,6 +12,7 @@ import { alert } from './dialogs'
 import { listen } from './events'
 import { current } from './go'
 import { goHome } from './home'
+import { homeKeys } from './homekeys'
 import { log, silenceConsole } from './log'
 import { awaitPosition, locateOnce } from './position'
 import { preferences } from './preferences'
@@ -55,23 +56,17 @@ declare module './events' {
   }
 }
 
-/** What no run takes over from the one before. */
+/** What no run takes over from the one before: a killed app leaves its marks behind. */
 const freshKeys = {
-  From: '',
+  ...homeKeys,
   setCountrycode: ' ',
   setCountryName: 'All Countries',
   EnteringfromVoice: '',
-  ClickedonRadius: '',
   STATUS: '0',
-  Counvalue: '0',
-  blockCounvalue: '0',
   enteredPush: '',
   ChannelEmail: '',
   Nocredits: '',
   OnImageClick: '',
-  OnImageClickGroup: '',
-  WalletInnerpage: '',
-  eventdetailspage: '',
 }
 
 const TOKEN_WAIT = 5000

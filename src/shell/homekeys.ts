@@ -83,14 +83,14 @@ const ended = [
 ] as const
 
 type Ended = Record<(typeof ended)[number], string>
-declare module '../shell/preferences' {
+declare module './preferences' {
   interface Preferences extends Ended {
     /** The screen whose banner a list of companies shows */
     bannerimage: string
   }
 }
 
-/** What the home screen writes on every opening. */
+/** What the app's start and its home screens write: every road ends there. */
 export const homeKeys = {
   ...(Object.fromEntries(ended.map((key) => [key, ''])) as Ended),
   bannerimage: 'categorypage',
