@@ -1,4 +1,3 @@
-import { accountBackRules } from './account/back'
 import { accountStates } from './account/states'
 import { campaignStates } from './campaigns/states'
 import { categoriesStates } from './categories/states'
@@ -33,4 +32,4 @@ declare module './shell/states' {
 }
 
 /** The ways back that the areas' own screens know, in the order in which they are tried. */
-export const backRules: BackRule[] = [...accountBackRules]
+export const backRules: BackRule[] = []

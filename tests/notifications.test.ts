@@ -116,6 +116,24 @@ describe('the notifications of a company', () => {
     expect(current).toMatchObject({ name: 'custnotifications', params: { ID: 'k1', IsFromPA: 'false' } })
   })
 
+  test.each(['custnotifications', 'Individualcustnotifications'] as const)(
+    'opened as %s are one step from where they were opened, also after a link was followed',
+    async (state) => {
+      await start({ as: 'u1' })
+      await go('customerdetails', { ID: 'k1' })
+      await go(state, { ...conchCorner, IsFromPA: 'false' })
+      const { screen } = openScreen(custnotifications)
+      await pass(10_000)
+      await screen.ClickedonNotification(screen.CommCustdata.value[1]!)
+      for (const opened of [state, 'customerdetails']) {
+        pressBack()
+        await pass(10)
+        expect(current.name).toBe(opened)
+        if (opened === state) openScreen(custnotifications)
+      }
+    },
+  )
+
   test.each([
     ['a user', 'u1', conchCorner, 3],
     ['a device', undefined, { ID: 'all' }, 2],

@@ -13,6 +13,7 @@ import { dropDialogs } from '../src/shell/dialogs'
 import { current, installStates } from '../src/shell/go'
 import { loadPreferences } from '../src/shell/preferences'
 import { replaceUser, setToken } from '../src/shell/session'
+import type { State } from '../src/shell/states'
 
 const empty = async () => ({ render: () => null })
 
@@ -35,8 +36,9 @@ export async function openTown({ as }: { as?: string } = {}) {
   dropDialogs()
   installBackRules(backRules)
   // controllers are tried without their templates, and lead on to screens that are still to come
-  const openable = Object.entries(states).map(([name, state]) => [name, { ...state, screen: empty }] as const)
-  installStates(Object.fromEntries(openable), createMemoryHistory())
+  const openable = new Map<State, State>(Object.values(states).map((state) => [state, { ...state, screen: empty }]))
+  const byName = Object.entries(states).map(([name, state]) => [name, openable.get(state)!])
+  installStates(Object.fromEntries(byName), createMemoryHistory())
 
   context.DeviceInfo = { uuid: 'test-device', platform: 'browser', version: '1', model: 'Test' }
   Object.assign(position, {

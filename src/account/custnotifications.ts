@@ -16,7 +16,6 @@ import { preferences } from '../shell/preferences'
 import { busyWhile, once, spinner, whileOpen } from '../shell/screen'
 import { loadSections } from '../shell/sections'
 import { refreshToken, registerDeviceRecord, user } from '../shell/session'
-import { rememberList } from './back'
 import { forgetNotification, knownNotifications, loadNotifications } from './notificationlist'
 
 /** A screen that a link of the list opens leads back to the list. */
@@ -97,7 +96,6 @@ export function custnotifications() {
     await go('custnotifications', { ID, custName, IsFromPA }, { replace: true })
   })
 
-  rememberList()
   Object.assign(preferences, {
     PushNotifyCommcustId: ID ?? '',
     PushNotifyCommcustname: custName ?? '',

@@ -200,8 +200,8 @@ export function stepBack(steps = 1) {
 }
 
 /**
- * Leads back to a state: to where it was opened with these parameters, if it lies behind, so that the next step back
- * goes on from there; else it takes the place of the screen on show.
+ * Leads back to a state: to where it was opened with these parameters, under whichever of its names, if it lies
+ * behind, so that the next step back goes on from there; else it takes the place of the screen on show.
  */
 export function goBackTo<K extends StateName>(
   name: K,
@@ -210,7 +210,10 @@ export function goBackTo<K extends StateName>(
   const wanted = Object.entries(params ?? {}).filter(([, value]) => value != null)
   const place = trail.addresses.slice(0, trail.at).findLastIndex((address) => {
     const { name: found, query, params: inPath } = router.resolve(address || '/')
-    return found === name && wanted.every(([key, value]) => String(value) === (inPath[key] ?? query[key] ?? ''))
+    return (
+      table[String(found)] === table[name] &&
+      wanted.every(([key, value]) => String(value) === (inPath[key] ?? query[key] ?? ''))
+    )
   })
   if (place < 0) return void open(name, params ?? {}, { replace: true })
   stepBack(trail.at - place)
