@@ -56,6 +56,16 @@ describe('a setting of a user', () => {
     expect([screen.values.endUserSurveyOptFlag, alma().endUserSurveyOptFlag]).toEqual([false, false])
   })
 
+  test('changed twice in a row ends as chosen last, whichever text comes first; what fails beside it is not saved', async () => {
+    const { screen, change } = await open({ as: 'u1' })
+    town.faults.push({ match: 'allowCampaigns', delay: 50, times: 1 }, { match: 'allowSurveys', fail: 500 })
+    const all = ['endUserCampaignOptFlag', 'endUserSurveyOptFlag', 'endUserCampaignOptFlag'].map(change)
+    await pass(100)
+    await Promise.all(all)
+    const kept = { endUserCampaignOptFlag: true, endUserSurveyOptFlag: true }
+    expect([screen.values, alma()]).toEqual([expect.objectContaining(kept), expect.objectContaining(kept)])
+  })
+
   test('is saved also when the screen was left before its text came', async () => {
     const { close, change } = await open({ as: 'u1' })
     const changed = change('endUserCampaignOptFlag')

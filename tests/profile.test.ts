@@ -3,6 +3,7 @@ import type { Sandbox } from '../sandbox/server'
 import { documents } from '../src/account/documents'
 import { profile } from '../src/account/profile'
 import { camera } from '../src/platform/camera'
+import { position } from '../src/platform/position'
 import { pressBack } from '../src/shell/back'
 import { context } from '../src/shell/context'
 import { openDialogs } from '../src/shell/dialogs'
@@ -59,6 +60,15 @@ describe('the personal fields', () => {
     expect(alma()).toMatchObject({ endUserName: 'Alma Rolle', endUserEmailAddr: 'alma@example.com', radius: 'ALL' })
   })
 
+  test('are kept by a save of something else that is sent before their own reply has come', async () => {
+    const screen = await openProfile()
+    screen.editprofile()
+    Object.assign(screen.CurrentUser, { endUserName: 'Alma Moss', radius: 'ALL' })
+    town.faults.push({ match: 'PUT', delay: 20, times: 1 })
+    await Promise.all([screen.saveprofile(), screen.update()])
+    expect(alma()).toMatchObject({ endUserName: 'Alma Moss', radius: 'ALL' })
+  })
+
   test.each([
     [new Date().getFullYear(), false],
     [new Date().getFullYear() + 1, true],
@@ -97,6 +107,14 @@ describe('the home location', () => {
     expect(screen.CurrentUser.address).toBe('')
     screen.cancelhomelocation()
     expect([screen.livesHere, screen.editingHome, screen.CurrentUser.address]).toEqual([false, false, '12 Bay Street'])
+  })
+
+  test('stays as it was while the device has not been located', async () => {
+    Object.assign(position, { current: () => Promise.reject(new Error()), watch: () => () => {} })
+    const screen = await openProfile()
+    told = answerDialogs(true)
+    await screen.changeTick(true)
+    expect([told.length, screen.livesHere, alma().position]).toEqual([1, false, street.position])
   })
 
   test('can be typed anew, and stays open when it was not saved', async () => {
@@ -163,6 +181,14 @@ describe('identity documents', () => {
     expect(filed()).toMatchObject({ ...texts, documentIssueDate: picked!.getTime() / 1000 })
     expect(pictureOf(filed()!.kycImage.filePath)).toBe('cGljdHVyZQ==')
     expect(told).toEqual(['Thank you. We will look at your documents soon.'])
+  })
+
+  test('are not asked for anew while it is unknown whether they were handed in', async () => {
+    town.faults.push({ match: 'kycInformation/u1', fail: 'offline', times: 1 })
+    const screen = await openDocuments({ known: true })
+    expect(screen.failed).toBe(true)
+    await screen.load()
+    expect([screen.failed, screen.hasRecord]).toEqual([false, true])
   })
 
   test('need every field or a photo, and the form survives a failure', async () => {

@@ -8,7 +8,7 @@ import { failureText, noConnection, unanswered } from '../shell/failures'
 import { current, go } from '../shell/go'
 import { log } from '../shell/log'
 import { busyWhile, once, whileOpen } from '../shell/screen'
-import { replaceUser, user } from '../shell/session'
+import { refreshUser, user } from '../shell/session'
 import { pickDate } from '../ui/pickdate'
 import { previewPicture } from '../ui/previewpicture'
 
@@ -70,6 +70,7 @@ export function documents() {
   const submitted = ref(false)
   const records = ref<KycRecord[]>([])
   const hasSupplement = ref(false)
+  const failed = ref(false)
   const KYC = ref('')
   const chooseprooftype = ref<string[]>([])
   const supchooseprooftype = ref<string[]>([])
@@ -190,20 +191,30 @@ export function documents() {
     }
   }
 
-  async function load() {
+  async function loadRecords() {
     records.value = (await here(loading.during(walletservice.KYCRecords(user()!.id)))).data ?? []
+  }
+  /** Only who is known to have handed in nothing is offered an empty form. */
+  async function load() {
+    failed.value = false
+    try {
+      const [{ data }] = await here(loading.during(Promise.all([walletservice.SupRecords(user()!.id), loadRecords()])))
+      hasSupplement.value = data?.length > 0
+    } catch {
+      log.error('no documents of the user')
+      failed.value = true
+    }
   }
 
   /** Whoever has been judged already hears of it before the documents are opened again. */
   const kycformupdatessservice = once(async () => {
     try {
-      const { id } = user()!
-      const record = await loading.during(walletservice.getregisterdata(id))
-      replaceUser(record)
-      const notice = await here(loading.during(walletservice.KYCstatusapproved(id, record.kycStatus ?? 'pending')))
+      await loading.during(refreshUser())
+      const { id, kycStatus } = user()!
+      const notice = await here(loading.during(walletservice.KYCstatusapproved(id, kycStatus ?? 'pending')))
       const judged = ['approved', 'onhold', 'fraud'].includes(notice.type)
       if (notice.message && judged && !(await confirm(notice.message))) return
-      await load()
+      await loadRecords()
     } catch (error) {
       return alert(failureText(error))
     }
@@ -212,14 +223,10 @@ export function documents() {
     open.value = 'update'
   })
 
-  load().catch(() => log.error('no documents of the user'))
+  void load()
   registerService.getTransactionEnduser().then(
     (features) => (KYC.value = features.findLast(({ type }) => type === 'KYCStatus')?.status ?? ''),
     () => log.error('no feature switches'),
-  )
-  walletservice.SupRecords(user()!.id).then(
-    ({ data }) => (hasSupplement.value = data?.length > 0),
-    () => log.error('no supplemental documents of the user'),
   )
   void listOr(registerService.KYCDropdown()).then((types) => (chooseprooftype.value = types))
   void listOr(registerService.SUPDropdown()).then((types) => (supchooseprooftype.value = types))
@@ -232,6 +239,8 @@ export function documents() {
     offered: computed(() => KYC.value !== 'inactive'),
     hasRecord: computed(() => records.value.length > 0),
     hasSupplement,
+    failed,
+    load,
     chooseprooftype,
     supchooseprooftype,
     errors: computed(() => (submitted.value ? errors.value : undefined)),

@@ -1,8 +1,6 @@
 import { ref } from 'vue'
-import type { Id } from '../rules/ids'
 import { eventPage, flurryService } from '../services/flurryservice'
 import { registerService } from '../services/registerservice'
-import { walletservice } from '../services/walletservice'
 import { context } from '../shell/context'
 import { chooseDashboardCountry, findCountry } from '../shell/country'
 import { go } from '../shell/go'
@@ -13,7 +11,7 @@ import { locateOnce, watchPosition } from '../shell/position'
 import { preferences } from '../shell/preferences'
 import { raiseFetchGates } from '../shell/push'
 import { busyWhile, whileOpen } from '../shell/screen'
-import { replaceUser, restoreUser, user } from '../shell/session'
+import { refreshUser, restoreUser, signedIn } from '../shell/session'
 
 /** The first screen of a device without a user; whoever is known already is sent home from here. */
 export function home() {
@@ -30,11 +28,11 @@ export function home() {
     }
   }
 
-  async function welcomeBack(id: Id) {
+  async function welcomeBack() {
     raiseFetchGates()
     preferences.STATUS = '0'
     try {
-      replaceUser(await here(walletservice.getregisterdata(id)))
+      await here(refreshUser())
     } catch {
       log.error('the user record could not be refreshed')
       return go('categories')
@@ -50,9 +48,8 @@ export function home() {
   void locateOnce()
 
   restoreUser()
-  const known = user()
   flurryService.logEvent('App Opened', eventPage())
-  if (known) void welcomeBack(known.id)
+  if (signedIn()) void welcomeBack()
   else {
     flurryService.logEvent('Home-Register Screen', eventPage())
     CanShowHome.value = true

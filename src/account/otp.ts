@@ -1,7 +1,6 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, ref } from 'vue'
 import { lifecycle } from '../platform/lifecycle'
 import { position } from '../platform/position'
-import { aboutService } from '../services/aboutservice'
 import { flurryService } from '../services/flurryservice'
 import { otpservice } from '../services/otpservice'
 import type { EndUser } from '../services/records'
@@ -18,6 +17,7 @@ import { preferences } from '../shell/preferences'
 import { raiseFetchGates, reportDevice } from '../shell/push'
 import { busyWhile, once } from '../shell/screen'
 import { acceptUser, signedIn, user } from '../shell/session'
+import { serverText, serverTexts } from '../shell/texts'
 
 declare module '../shell/preferences' {
   interface Preferences {
@@ -74,7 +74,7 @@ export function otp() {
   const sending = busyWhile()
   const OTPCode = ref('')
   const AlertMessage = ref('')
-  const texts = reactive({
+  const texts = serverTexts({
     validateotpstoppinginterval: 'Too many wrong codes. Please wait 15 minutes and try again.',
     validateotpblockmessage: 'Too many wrong codes. Please contact customer service.',
   })
@@ -86,11 +86,9 @@ export function otp() {
   let tries = count('Counvalue')
   let locks = count('blockCounvalue')
 
-  const readWelcome = () =>
-    aboutService.getAllTextData('AppRegistrationSuccessMessage').then(
-      ({ alertMsg }) => (AlertMessage.value = alertMsg),
-      () => log.error('no welcome text'),
-    )
+  async function readWelcome() {
+    AlertMessage.value = await serverText('AppRegistrationSuccessMessage', 'Please enter the code that we sent you.')
+  }
 
   const report = () => otpservice.wrongattempts(pending.mobileNum ?? '', pending.endUserEmailAddr ?? '')
 
@@ -155,11 +153,6 @@ export function otp() {
   clearInterval(countdown)
   context.TimerOn = false
   preferences.enteredPush = ''
-  for (const key of Object.keys(texts) as (keyof typeof texts)[])
-    aboutService.getAllTextData(key).then(
-      ({ alertMsg }) => (texts[key] = alertMsg),
-      () => log.error('no text for wrong codes'),
-    )
   void readWelcome()
   listen('autofilldata', readWelcome)
   position.current({ timeout: 10_000, enableHighAccuracy: false }).then(

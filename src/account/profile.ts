@@ -4,7 +4,6 @@ import { camera } from '../platform/camera'
 import { position } from '../platform/position'
 import { aboutService } from '../services/aboutservice'
 import { eventPage, flurryService } from '../services/flurryservice'
-import { walletservice } from '../services/walletservice'
 import { context } from '../shell/context'
 import { alert, confirm, openMessage } from '../shell/dialogs'
 import { failureText } from '../shell/failures'
@@ -14,7 +13,8 @@ import { log } from '../shell/log'
 import { awaitPosition, locateOnce, watchPosition } from '../shell/position'
 import { preferences } from '../shell/preferences'
 import { busyWhile, once, whileOpen } from '../shell/screen'
-import { replaceUser, user } from '../shell/session'
+import { refreshUser, user } from '../shell/session'
+import { serverText } from '../shell/texts'
 import { isEmail } from './registration'
 import { saveProfile } from './saveprofile'
 
@@ -77,15 +77,14 @@ export function profile() {
 
   // --- radius of interest
   async function update() {
-    aboutService.getAllTextData('MessageforRadiusofInterest').then(
-      ({ alertMsg }) => alert(alertMsg),
-      () => log.error('no text for the radius'),
-    )
+    const told = serverText('MessageforRadiusofInterest').then((text) => (text ? alert(text) : undefined))
     if (fromVoiceSearch) preferences.ClickedonRadius = 'Clickfromvoicetoprofile'
     try {
       await save(['radius'])
     } catch (error) {
       restore(['radius'])
+      // a phone may drop a dialog that comes while another is open
+      await told
       await tellFailure(error)
     }
   }
@@ -115,6 +114,7 @@ export function profile() {
 
   /** Nothing changes, the tick included, until the user has agreed. */
   const changeTick = once(async (ticked: boolean) => {
+    if (ticked && !place.some(Boolean)) return alert('Your phone has not been located yet. Please try again later.')
     const question = ticked
       ? 'Are you sure you want to use Current location as Home location?'
       : 'Are you sure you want to add new address for Home location?'
@@ -128,15 +128,12 @@ export function profile() {
 
   // --- what the server says of the account
   async function refresh() {
-    const asked = user()!
-    const record = await walletservice.getregisterdata(asked.id)
-    // the reply to a save that came in between is newer
-    if (user() === asked) replaceUser(record)
+    await refreshUser()
     if (!editing.value) restore(personal)
     if (!editingHome.value) restore(home)
     restore(['radius'])
     const { alertMsg } = await here(aboutService.getAllTextData('endUserStatus'))
-    if (record.endUserstatus !== 'inActive') return
+    if (context.Userstatus !== 'inActive') return
     if (await openMessage({ html: alertMsg }, { firm: true })) await goHome()
   }
 

@@ -1,9 +1,15 @@
 import type { EndUser } from '../services/records'
 import { registerService } from '../services/registerservice'
+import { inTurn } from '../shell/screen'
 import { replaceUser, user } from '../shell/session'
 
+/** Every save sends the whole profile, so each waits for the record that the one before left. */
+const afterTheLast = inTurn()
+
 /** Saves changes of the user's own record; they are theirs only with the server's reply. */
-export async function saveProfile(changes: EndUser) {
+export const saveProfile = (changes: EndUser) => afterTheLast(() => save(changes))
+
+async function save(changes: EndUser) {
   const saved = user()!
   const record = { ...saved, ...changes }
   const reply = await registerService.Updateprofile(saved.id, {

@@ -8,8 +8,8 @@ import { context } from '../shell/context'
 import { alert } from '../shell/dialogs'
 import { failureText } from '../shell/failures'
 import { log } from '../shell/log'
-import { preferences } from '../shell/preferences'
-import { user } from '../shell/session'
+import { inTurn } from '../shell/screen'
+import { endUserId, user } from '../shell/session'
 
 /** The settings by their field in the user's record. */
 type Flag =
@@ -81,17 +81,16 @@ export function settings() {
   const Mostpopularcat = ref(false)
   /** How often each setting was changed, to tell the latest change from those before */
   const changes = new Map<keyof Values, number>()
+  const afterTheLast = inTurn()
   let open = true
   onScopeDispose(() => (open = false))
-
-  const recordId = () => user()?.id ?? context.UDIDResponseid ?? preferences.UDIDResponseID ?? ''
 
   function send(all: Values) {
     const { platformNotificationsFlag, mostPopularCategoriesFlag, endUser_channel_view_type } = all
     const device = [platformNotificationsFlag, mostPopularCategoriesFlag, endUser_channel_view_type] as const
-    if (NoUser) return usersettingservice.BeforechangeCampaignStatus(recordId(), ...device)
+    if (NoUser) return usersettingservice.BeforechangeCampaignStatus(endUserId()!, ...device)
     return usersettingservice.changeCampaignStatus(
-      recordId(),
+      endUserId()!,
       all.endUserCampaignOptFlag,
       all.endUserSurveyOptFlag,
       false,
@@ -102,22 +101,27 @@ export function settings() {
     )
   }
 
-  /** Shows a change at once; what it returns takes it back, unless there was a newer one. */
-  function show<K extends keyof Values>(field: K, value: Values[K]) {
+  /**
+   * Shows a change at once and saves it after the ones before it, so that the last choice stands whatever the server
+   * answers first. A change that fails is taken back, unless there was a newer one.
+   */
+  function change<K extends keyof Values>(field: K, value: Values[K], keep: () => Promise<void>) {
     const mine = (changes.get(field) ?? 0) + 1
     changes.set(field, mine)
     values[field] = value
-    return (error: unknown) => {
-      log.error('a setting was not saved')
-      if (changes.get(field) === mine) Object.assign(values, { [field]: savedValues()[field] })
-      return alert(failureText(error, 'Your setting could not be saved. Please try again.'))
-    }
+    return afterTheLast(() =>
+      keep().catch((error: unknown) => {
+        log.error('a setting was not saved')
+        if (changes.get(field) === mine) Object.assign(values, { [field]: savedValues()[field] })
+        return alert(failureText(error, 'Your setting could not be saved. Please try again.'))
+      }),
+    )
   }
 
-  async function save<K extends keyof Values>(field: K, value: Values[K], event: string) {
+  async function save(field: keyof Values, value: boolean | string, event: string) {
     const owner = user()
-    await send({ ...values, [field]: value })
-    if (owner && user()?.id === owner.id) Object.assign(user()!, { [field]: value })
+    await send({ ...savedValues(), [field]: value })
+    if (owner && user()?.id === owner.id) context.CURRENT_USER = { ...user(), [field]: value }
     else if (ofDevice(field)) Object.assign(context, { [deviceFields[field]]: value })
     flurryService.logEvent(`Settings-${event}-Viewed`, eventPage(value))
   }
@@ -125,7 +129,7 @@ export function settings() {
   /** The jobs that send what is pending under the new setting. */
   function sendPending(more: boolean) {
     const { platform, uuid } = context.DeviceInfo!
-    const id = recordId()
+    const id = endUserId()!
     setTimeout(() => {
       if (NoUser) void registerService.BatchJoBFromMobileBeforereg(uuid, platform)
       else void registerService.BatchJoBFromMobile(id, platform)
@@ -135,30 +139,27 @@ export function settings() {
     }, 2000)
   }
 
-  async function Change({ field, name, type }: Switch) {
+  function Change({ field, name, type }: Switch) {
     const value = !values[field]
-    const takeBack = show(field, value)
-    try {
+    return change(field, value, async () => {
       const text = await aboutService.getAllTextData(`${name}${value ? 'Check' : 'UnCheck'}msg`)
       if (open) await alert(text.alertMsg)
       const saved = save(field, value, name)
-      void usersettingservice.SettingChangeStatusbyUser(recordId(), type, value)
+      void usersettingservice.SettingChangeStatusbyUser(endUserId()!, type, value)
       if (field === 'platformNotificationsFlag') sendPending(true)
       await saved
-    } catch (error) {
-      return takeBack(error)
-    }
-    const { platform, uuid } = context.DeviceInfo!
-    if (field === 'endUserSurveyOptFlag' && value)
-      void registerService.BatchJoBFromMobileForSurvey(recordId(), platform, uuid)
+      const { platform, uuid } = context.DeviceInfo!
+      if (field === 'endUserSurveyOptFlag' && value)
+        void registerService.BatchJoBFromMobileForSurvey(endUserId()!, platform, uuid)
+    })
   }
 
-  async function updateflagvalue(view: string) {
-    const takeBack = show('endUser_channel_view_type', view)
-    const saved = save('endUser_channel_view_type', view, 'App Page View Option')
-    sendPending(false)
-    await saved.catch(takeBack)
-  }
+  const updateflagvalue = (view: string) =>
+    change('endUser_channel_view_type', view, () => {
+      const saved = save('endUser_channel_view_type', view, 'App Page View Option')
+      sendPending(false)
+      return saved
+    })
 
   registerService.MobileDashboardSetting().then(
     (list) => (Mostpopularcat.value = list.some(({ type }) => type === 'Most Popular')),

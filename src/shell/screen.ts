@@ -47,6 +47,16 @@ export function busyWhile() {
   })
 }
 
+/** Runs actions one after the other, in the order in which they were asked for. */
+export function inTurn() {
+  let last: Promise<unknown> = Promise.resolve()
+  return <T>(action: () => Promise<T>): Promise<T> => {
+    const done = last.then(action)
+    last = done.catch(() => {})
+    return done
+  }
+}
+
 /** The app-wide indicator, shown over every screen. */
 export const spinner = busyWhile()
 
