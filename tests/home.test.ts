@@ -101,7 +101,7 @@ describe('the dashboard', () => {
     expect(context.ShowingCircularButton).toBe(true)
   })
 
-  test('says that nothing could be loaded, tries again, and later keeps what it had', async () => {
+  test('says that nothing could be loaded, tries again, and later keeps what it had of the same country', async () => {
     const sandbox = await openTown()
     sandbox.faults.push({ match: 'dashboardSections', fail: 500 })
     const { screen } = await openHome(undefined, sandbox)
@@ -113,8 +113,12 @@ describe('the dashboard', () => {
 
     sandbox.faults.push({ match: 'dashboardSections', fail: 500 })
     const { screen: next } = await openHome(undefined, sandbox)
-    await vi.waitFor(() => expect(next.failed.value).toBe(true))
-    expect(next.isEmpty.value).toBe(false)
+    await vi.waitFor(() => expect(next.loading.on).toBe(false))
+    expect([next.isEmpty.value, next.failed.value]).toEqual([false, false])
+
+    preferences.settabsCountrycode = 'DE'
+    const { screen: abroad } = await openHome(undefined, sandbox)
+    await vi.waitFor(() => expect(abroad.failed.value).toBe(true))
   })
 
   test.each<[string, Partial<typeof preferences>, string | undefined, string[]]>([

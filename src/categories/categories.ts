@@ -27,7 +27,6 @@ const RESTRICTED_MERCHANTS = 'restrictedompanieslist'
 export function NewDashboardCtrl() {
   const here = whileOpen()
   const loading = busyWhile()
-  const failed = ref(false)
   const Restrictedwalletstatus = ref(false)
 
   Object.assign(preferences, homeKeys)
@@ -41,15 +40,7 @@ export function NewDashboardCtrl() {
 
   // what is asked for now is not changed by a country that is found later
   chooseDashboardCountry()
-  async function load() {
-    failed.value = false
-    try {
-      await loading.during(loadSections())
-    } catch {
-      log.error('the dashboard could not be loaded')
-      failed.value = true
-    }
-  }
+  const load = () => loading.during(loadSections()).catch(() => log.error('the dashboard could not be loaded'))
   void load()
   if (preferences.settabsCountrycode) context.Countrycode = preferences.settabsCountrycode
   else findCountry()
@@ -82,7 +73,7 @@ export function NewDashboardCtrl() {
     content: computed(() => sections('dasboardContent').map((items) => items.filter(isShown).toSorted(byPosition))),
     isEmpty: computed(() => !context.newlookdashboard?.length),
     loading,
-    failed,
+    failed: computed(() => !loading.on && !context.newlookdashboard),
     load,
     buttonclicked,
     sliding,

@@ -28,7 +28,7 @@ export function TabItemsListCtrl() {
 
   async function load() {
     failed.value = false
-    const asked = categoriesService.NewlookinternalTabitems(tabid, context.Countrycode || dashboardCountry())
+    const asked = categoriesService.NewlookinternalTabitems(tabid, dashboardCountry())
     try {
       selectedtabsdata.value = (await here(loading.during(asked))).toSorted(byPosition)
     } catch {

@@ -59,12 +59,22 @@ export const dashboardCountry = () => context.Countrycodefornewlook || preferenc
 
 let asked = 0
 let shown = 0
+let shownCountry = ''
 
-/** Loads the sections of a country; a reply that comes after that to a later question is dropped. */
+/**
+ * Loads the sections of a country; a reply that comes after that to a later question is dropped. After a failure the
+ * old ones stay, unless they are another country's.
+ */
 export async function loadSections(country = dashboardCountry()) {
   const mine = ++asked
-  const sections = await categoriesService.NewDashboardLook(country)
-  if (mine < shown) return
-  shown = mine
-  applySections(sections)
+  try {
+    const sections = await categoriesService.NewDashboardLook(country)
+    if (mine < shown) return
+    shown = mine
+    shownCountry = country
+    applySections(sections)
+  } catch (reason) {
+    if (mine === asked && country !== shownCountry) context.newlookdashboard = undefined
+    throw reason
+  }
 }
