@@ -36,7 +36,7 @@ interface Case {
   visitor?: string
   /** The `type` with which the PIN screen comes first */
   pin?: string
-  /** A call that fails, and what opens all the same; nothing without */
+  /** A call that fails, and what opens all the same; without, the user is told */
   fails?: [call: string, opens?: string]
 }
 
@@ -186,7 +186,7 @@ const links: Case[] = [
     fails: ['commCustId/k4', 'custcoupons'],
   },
   {
-    link: "custnotifications-({'c':'k1','f':'false'})",
+    link: "custnotifications-({'c':'k1','f': false})",
     opens: 'custnotifications',
     params: { ID: 'k1', custName: 'Conch Corner', IsFromPA: 'false' },
     preferences: { FromDashboardcustnotifications: 'Entered' },
@@ -266,9 +266,10 @@ test.each(links.filter(({ pin }) => pin))('$link asks for the PIN first', async 
 test.each(links.filter(({ fails }) => fails))('$link makes do when a look-up fails', async ({ link, fails }) => {
   const [match, state = 'categories'] = fails!
   const { faults } = await start('u1')
+  const told = answerDialogs()
   faults.push({ match, fail: 500 })
   await Internallink(link)
-  expect([current.name, spinner.on]).toEqual([state, false])
+  expect([current.name, told.length, spinner.on]).toEqual([state, state === 'categories' ? 1 : 0, false])
 })
 
 test('values are known by their place; a dash, comma or colon ends them, and a missing one breaks the link', () => {

@@ -105,9 +105,9 @@ interface CompanyList {
 /** A list of what a company or the platform has sent; some companies show it only to those who favour them. */
 const companyList = ({ state, platform, probe, what, nameField }: CompanyList): LinkRow => ({
   user: (company) => company !== 'all',
-  async open([company, fromPlatform]) {
-    const flagged = state === 'custnotifications'
-    if (flagged && fromPlatform !== 'true' && fromPlatform !== 'false') return
+  async open([company, flag]) {
+    const IsFromPA = state === 'custnotifications' ? flag.trim() : undefined
+    if (IsFromPA !== undefined && !['true', 'false'].includes(IsFromPA)) return
     const preferences = { Dashbaord: 'enteredfromdashboard' }
     if (company === 'all')
       return to(
@@ -116,14 +116,15 @@ const companyList = ({ state, platform, probe, what, nameField }: CompanyList): 
         { preferences, context: { GraphicCustomername: undefined } },
       )
 
-    const answer = await ifAnswered(probe(endUserId()!, company))
-    if (!answer) return
+    const { message } = await probe(endUserId()!, company)
+    if (message === 'pleasemakeFAV') {
+      const { message: name } = await categoriesService.CommcustIdForName(company)
+      return () => alert(`Please Make favourite this ${name} to see the ${what}`)
+    }
     const name = await companyName(company)
-    if (answer.message === 'pleasemakeFAV')
-      return name === undefined ? undefined : () => alert(`Please Make favourite this ${name} to see the ${what}`)
     return to(
       state,
-      { ID: company, custName: name, ...(flagged && { IsFromPA: fromPlatform }) },
+      { ID: company, custName: name, ...(IsFromPA && { IsFromPA }) },
       {
         preferences: {
           ...preferences,
@@ -244,8 +245,7 @@ export const linkKinds: Record<LinkKind, LinkRow> = {
   },
   'mcommercedashboard-': {
     async open([company]) {
-      const name = await companyName(company)
-      if (name === undefined) return
+      const { message: name } = await categoriesService.CommcustIdForName(company)
       return to(
         'mcommercedashboard',
         { commcustid: company, CommCutname: name },
@@ -295,8 +295,7 @@ export const linkKinds: Record<LinkKind, LinkRow> = {
   'BillPayment-': {
     // no `user`: the state asks a visitor to register, once it is known that bills can be paid here
     async open([company, channel, name]) {
-      const record = await ifAnswered(customerservice.commcustdetailsbyidforscanndpaypremium(company, 'BillPayment'))
-      if (!record) return
+      const record = await customerservice.commcustdetailsbyidforscanndpaypremium(company, 'BillPayment')
       const { commCustName, publicChannel, sandDollarIdentifier = '' } = record
       const elsewhere = publicChannel?.thirdPartyPayment === true
       return to(

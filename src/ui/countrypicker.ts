@@ -3,7 +3,7 @@ import type { CountryEntry } from '../rules/countries'
 import { aboutService } from '../services/aboutservice'
 import { confirm, openModal } from '../shell/dialogs'
 import { failureText } from '../shell/failures'
-import { busyWhile, once } from '../shell/screen'
+import { busyWhile, once, whileOpen } from '../shell/screen'
 
 /** What one picker does differently from the others. */
 export interface CountryChoice<T> {
@@ -30,6 +30,7 @@ export function countryPicker<T>(
   const term = ref('')
   const problem = ref('')
   const loading = busyWhile()
+  const here = whileOpen()
   const holds = (text: string) => text.toLowerCase().includes(term.value.toLowerCase())
 
   return {
@@ -42,7 +43,7 @@ export function countryPicker<T>(
     getCountrycode: once(async (country: CountryEntry) => {
       problem.value = ''
       try {
-        const { alertMsg } = await loading.during(aboutService.getAllTextData(question))
+        const { alertMsg } = await here(loading.during(aboutService.getAllTextData(question)))
         if (await confirm(alertMsg)) close(await loading.during(Promise.resolve(apply(country))))
       } catch (error) {
         problem.value = failureText(error, 'This country could not be loaded. Please try again.')
