@@ -1,3 +1,4 @@
+import { ref } from 'vue'
 import { beforeEach, expect, test } from 'vitest'
 import { context } from '../src/shell/context'
 import { pressBack } from '../src/shell/back'
@@ -5,6 +6,7 @@ import { goToCompanyPage } from '../src/shell/companypages'
 import { openDialogs, openMessage } from '../src/shell/dialogs'
 import { listen } from '../src/shell/events'
 import { current, go, goByName } from '../src/shell/go'
+import { openMenu } from '../src/shell/menus'
 import { preferences } from '../src/shell/preferences'
 import { answerDialogs, openTown } from './town'
 
@@ -30,7 +32,11 @@ test.each<[string, object, string, object?]>([
     'favouritecustomersdetails',
     { ID: '4' },
   ],
-  ['mainwallet', { EnteringtoAppPageLinks: 'Clicked', Globallinks: 'unknown' }, 'categories'],
+  [
+    'mainwallet',
+    { EnteringtoAppPageLinks: 'Clicked', Globallinks: 'unknown', IndivudualAllCoupon: 'commcust' },
+    'categories',
+  ],
   ['aroundnewcommcustdetails', {}, 'around'],
   ['otp', {}, 'categories'],
   [
@@ -118,11 +124,16 @@ test('a way back is no way forward: the next press goes on from where the first 
   }
 })
 
-test('the code screen keeps its visitor while its countdown runs', async () => {
+test('the code screen keeps its visitor while its countdown runs, and while back closes the menu over it', async () => {
   await go('otp')
   context.TimerOn = true
   await pressBack()
-  expect(current.name).toBe('otp')
+  context.TimerOn = false
+  openMenu.value = ref(true)
+  await pressBack()
+  await new Promise((resolve) => setTimeout(resolve, 10))
+  expect([current.name, openMenu.value.value]).toEqual(['otp', false])
+  openMenu.value = undefined
 })
 
 test('an open dialog is closed at home and outlined elsewhere', async () => {

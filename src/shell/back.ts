@@ -402,7 +402,10 @@ const afterCompanyLink: BackRule[] = [
   surveyLink,
   fallback(
     () => walletGate() || eventGate(),
-    () => goToCompanyPage(companyPageOf('Globallinks'), preferences.AppPageGlobalCommcustID) || goHome(),
+    () => {
+      const page = companyPageOf('Globallinks')
+      return page ? goBackTo(page, { ID: text('AppPageGlobalCommcustID') }) : goHome()
+    },
   ),
 ]
 const otherwise: BackRule[] = [
@@ -434,8 +437,6 @@ export function pressBack() {
     preferences.campaignAnswerPage = ''
     preferences.SurveyAnswerPage = ''
   }
-  // the code screen keeps its visitor while its countdown runs, and then leads home unless a rule knows better
-  if (current.name === 'otp' && context.TimerOn !== true) void goHome()
   preferences.enteredPush = ''
   const linked = preferences.EnteringtoAppPageLinks === 'Clicked'
   return follow([...overlays, leavingSurvey, ...ownRules, ...(linked ? afterCompanyLink : otherwise)])

@@ -79,8 +79,8 @@ export function companyPageOf(key: keyof CompanyMarks): CompanyPage | undefined 
 }
 
 /** Back to the company page that the user came from; false when no marker names one. */
-export function goToCompanyPage(page = companyPageOf('IndivudualAllCoupon'), ID = preferences.IndivudualCommcustId) {
+export function goToCompanyPage(page = companyPageOf('IndivudualAllCoupon')) {
   if (!page) return false
-  goBackTo(page, { ID: ID ?? '' })
+  goBackTo(page, { ID: preferences.IndivudualCommcustId ?? '' })
   return true
 }
