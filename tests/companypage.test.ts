@@ -127,12 +127,27 @@ test('what arrives late for one company changes nothing for the next', async () 
   expect(preferences.IndivudualCommcustId).toBe('k3')
 })
 
-test('a company that could not be loaded is asked for again', async () => {
-  sandbox.faults.push({ match: 'commcusts/k1/endUserId', fail: 'offline', times: 1 })
-  const { screen } = await open('k1')
+test('a company that could not be loaded is asked for again, with all that it offers', async () => {
+  sandbox.faults.push({ match: '', fail: 'offline' })
+  const { screen } = await open('k41')
   await vi.waitFor(() => expect(screen.failed.value).toBe(true))
+  sandbox.faults.length = 0
   await screen.load()
-  expect([screen.failed.value, screen.page.Customer?.commCustName]).toEqual([false, 'Conch Corner'])
+  expect(screen.failed.value).toBe(false)
+  expect(labels(screen.menu.value)).toEqual(expect.arrayContaining(['Surveys', 'Voter Information']))
+})
+
+test('the list of favourites is made for users: a visitor sees a grid, and is only told to register', async () => {
+  await openTown()
+  context.Endusergridviewflag = 'List View'
+  const told = answerDialogs(true)
+  const { gridView, choose } = await opened('k3', 'favouritecustomersdetails')
+  await choose({ label: '', tap: ['Click_favarote'] })
+  expect([gridView.value, told, current.name]).toEqual([
+    true,
+    ['Please register to select as a favorite'],
+    'favouritecustomersdetails',
+  ])
 })
 
 /** Presses a button of the dialog on show, once there is one. */
@@ -194,6 +209,14 @@ describe('the heart', () => {
     await screen.choose(heart)
     expect(screen.page.Customer!.endUserFav).toBe(false)
   })
+  test('leaves alone what was tapped after it', async () => {
+    const screen = await opened('k20')
+    answerDialogs()
+    sandbox.faults.push({ match: 'block', delay: 60 })
+    void screen.choose(heart)
+    await screen.contact('chat')
+    expect(current.name).toBe('commcustchat')
+  })
   test('stays as it was when the call fails', async () => {
     const screen = await opened('k2')
     sandbox.faults.push({ match: 'endUserFavoirtes/add', fail: 500 })
@@ -202,10 +225,13 @@ describe('the heart', () => {
   })
 })
 
-test('directions lead to the nearest address first, from where the device is by now', async () => {
+test.each<[CompanyPage, start: number]>([
+  ['customerdetails', 26.5],
+  ['aroundnewcommcustdetails', 26.6],
+])('%s lists the nearest address first, and leads there from %d', async (from, start) => {
   const navigate = vi.spyOn(directions, 'navigate').mockImplementation(() => {})
   Object.assign(context, { PositionValue: 'located', CurrentLatitude: 26.5, CurrentLongitude: -78.6 })
-  const { menu, choose } = await opened('k1')
+  const { menu, choose } = await opened('k1', from)
   const maps = menu.value.find(({ label }) => label === 'Maps & Directions')!
   expect(maps.rows).toMatchObject([
     { label: 'Port Lucaya, Freeport, Gr...', value: '2.43 Miles' },
@@ -215,7 +241,7 @@ test('directions lead to the nearest address first, from where the device is by 
   const done = choose(maps)
   await answerModal('0')
   await done
-  expect(navigate).toHaveBeenCalledWith([26.5136, -78.6362], [26.6, -78.6])
+  expect(navigate).toHaveBeenCalledWith([26.5136, -78.6362], [start, -78.6])
 })
 
 test('links of a company lead out, or on to screens that know the way back', async () => {

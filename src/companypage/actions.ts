@@ -1,5 +1,5 @@
 import { directions } from '../platform/directions'
-import { context } from '../shell/context'
+import { alert } from '../shell/dialogs'
 import { go } from '../shell/go'
 import { preferences } from '../shell/preferences'
 import { signedIn } from '../shell/session'
@@ -13,16 +13,18 @@ import { logTap, type OpenCompany } from './page'
 const own: { [K in keyof OwnEntries]: (page: OpenCompany, ...values: OwnEntries[K]) => unknown } = {
   async Click_favarote(page) {
     logTap(page, ' - Click on Fav icon')
+    const { name, marks, forUsers } = page.variant
+    if (forUsers && !signedIn()) return alert('Please register to select as a favorite')
     const done = Click_favarote(page.Customer, page.busy.during)
+    const stillHere = page.here(done)
     const change = await done
-    const { name, marks } = page.variant
     const dash = name === 'customerdetails' ? ' -' : ''
     if (change) logTap(page, `${dash} - Click on Fav icon and Fav status-${change}`)
-    if ((await page.here(done)) !== 'Favourited') return
+    if ((await stillHere) !== 'Favourited') return
     Object.assign(preferences, { IndivudualCoupon: 'notification', IndivudualAllCoupon: marks.IndivudualAllCoupon })
   },
   ShowMap(page, latitude, longitude) {
-    directions.navigate([latitude, longitude], [context.CurrentLatitude ?? 0, context.CurrentLongitude ?? 0])
+    directions.navigate([latitude, longitude], page.start())
     logTap(page, ` - route Map ${signedIn() ? ' ' : ''}directions${latitude},${longitude}`)
   },
   groupchaneeldata: ({ CustomerID, Customer, variant }, groupId, grouplabel, groupName) =>

@@ -1,4 +1,5 @@
 import { computed, reactive, ref } from 'vue'
+import type { Place } from '../platform/directions'
 import { pause } from '../router/roads'
 import { sameId } from '../rules/ids'
 import { unique } from '../rules/lists'
@@ -19,7 +20,7 @@ import { ChannelEmailCall, contactKinds, contactsOf, type ContactKind } from './
 import { forgetCompany, getCompany, loadOffers, takeCompany } from './load'
 import { menuOf, type MenuRow } from './menu'
 import type { CompanyPageData, OpenCompany } from './page'
-import { variantOf } from './variants'
+import { variantOf, type Variant } from './variants'
 
 /** Marks of earlier roads that end on every company page. */
 const ended = {
@@ -44,11 +45,14 @@ const ended = {
 const SETTLES_WITHIN = 600
 
 /** What was chosen for all company pages; where nothing was chosen, it is the company's own view. */
-function showsGrid({ channel_view_type }: CommCust, before: boolean) {
-  const choice = signedIn() ? (user()!.endUser_channel_view_type ?? 'default') : context.Endusergridviewflag
+function showsGrid({ channel_view_type }: CommCust, { forUsers }: Variant, before: boolean) {
+  const visitorsChoice = forUsers ? undefined : context.Endusergridviewflag
+  const choice = signedIn() ? (user()!.endUser_channel_view_type ?? 'default') : visitorsChoice
   if (choice === 'default') return channel_view_type === 'grid'
   return choice === 'Grid View' || (choice !== 'List View' && before)
 }
+
+const whereDeviceIs = (): Place => [context.CurrentLatitude ?? 0, context.CurrentLongitude ?? 0]
 
 /** One company: how to reach it, and the channels that it offers. */
 export function companyPage() {
@@ -59,6 +63,8 @@ export function companyPage() {
   const busy = busyWhile()
   const gridView = ref(true)
   const failed = ref(false)
+  const settled = ref(false)
+  const openedAt = whereDeviceIs()
 
   // what the list that led here knows of the company is shown at once
   const known = sameId(context.CURRENT_CUSTOMER?.id, ID) ? context.CURRENT_CUSTOMER : undefined
@@ -72,6 +78,7 @@ export function companyPage() {
     variant,
     origin: variant.origin(),
     CustomerID: ID,
+    start: variant.followsDevice ? whereDeviceIs : () => openedAt,
     Customer: undefined,
     ImageChannels: [],
     ServiceChannels: [],
@@ -90,25 +97,31 @@ export function companyPage() {
   /** The page for what can be tapped on it, which takes the company's record. */
   const open = Object.assign(page, { here: latest(), busy }) as OpenCompany
 
-  async function load() {
-    failed.value = false
+  async function loadRecord() {
     try {
       const record = await here(busy.during(getCompany(ID)))
       takeCompany(page, record)
       showName(record)
-      gridView.value = showsGrid(record, gridView.value)
+      gridView.value = showsGrid(record, variant, gridView.value)
       const event = signedIn() ? variant.opened.user : variant.opened.visitor
       if (event) flurryService.logEvent(event, eventPage(record.commCustName))
     } catch {
       failed.value = true
     }
   }
+  async function load() {
+    failed.value = settled.value = false
+    const record = loadRecord()
+    // a menu that is still growing would move away under the finger
+    await Promise.race([loadOffers(page, here), pause(SETTLES_WITHIN)])
+    settled.value = true
+    await record
+  }
   void load()
-  // a menu that is still growing would move away under the finger
-  const settled = ref(false)
-  void Promise.race([loadOffers(page, here), pause(SETTLES_WITHIN)]).then(() => (settled.value = true))
 
   const menu = computed(() => menuOf(page))
+  /** Whatever an earlier tap still waits for no longer opens over what the user does now. */
+  const forgetEarlierTaps = () => void open.here(Promise.resolve())
   return {
     page,
     head: computed(() => page.Customer ?? known),
@@ -123,14 +136,16 @@ export function companyPage() {
       contactKinds(page.Customer).map((kind) => ({ kind, name: contactsOf(page.Customer, kind)[0]!.name })),
     ),
     contact(kind: ContactKind) {
+      forgetEarlierTaps()
       if (kind === 'Phone' || kind === 'Email') return ChannelEmailCall(open, kind)
       return run(open, [kind === 'sms' ? 'chattele' : 'chat'])
     },
     /** A tap on a row or a tile. What a row of the list unfolds, a tile offers in a dialog. */
     async choose({ tap, label, rows = [] }: MenuRow) {
+      forgetEarlierTaps()
       if (tap) return run(open, tap)
       const choices = rows.map((row, place) => ({ text: row.label, detail: String(row.value), value: String(place) }))
-      const chosen = await openModal<string>(ChoiceList, { title: label, choices }, { firm: true })
+      const chosen = await open.here(openModal<string>(ChoiceList, { title: label, choices }, { firm: true }))
       if (chosen !== undefined) await run(open, rows[Number(chosen)]!.tap!)
     },
   }

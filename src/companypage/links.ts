@@ -36,7 +36,7 @@ export function linksOf({ variant, CustomerID, busy }: OpenCompany): LinkHost {
 export async function Apppageglobalinks(page: OpenCompany, link = '', linkType?: string) {
   preferences.gotoapppage = ''
   const event = `${page.variant.linkOrigin ?? page.origin}-From AppPage-`
-  if (linkType === 'external') return openExternal(link, { event: `${event}External` })
+  if (linkType === 'external') return openExternal(link, { event: `${event}External`, position: page.start() })
   flurryService.logEvent(`${event}Internal`, eventPage(link))
   await Internallink(link, linksOf(page))
 }

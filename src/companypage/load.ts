@@ -5,6 +5,8 @@ import { customerservice } from '../services/customerservice'
 import { ecommerceService } from '../services/ecommerceservice'
 import { context } from '../shell/context'
 import { raise } from '../shell/events'
+import { log } from '../shell/log'
+import { loadSideMenu } from '../shell/menus'
 import { distancefactory } from '../shell/position'
 import { user } from '../shell/session'
 import type { CompanyPageData, OpenCompany } from './page'
@@ -36,6 +38,9 @@ export function forgetCompany() {
     POSprivatecategories: undefined,
     PrePOSID: undefined,
     PremPOSprivatecategories: undefined,
+    StoreOpen: false,
+    StoreOpenmessage: '',
+    surveydata: [],
     countofchat: undefined,
     lengthofdatawish: 0,
   })
@@ -134,5 +139,6 @@ export async function loadOffers(page: CompanyPageData, here: Here) {
   const me = user()
   if (me) countShopLines(page.CustomerID, here, me)
   else raise('person', 0)
+  if (me && page.variant.refreshesMenu) loadSideMenu().catch(() => log.warn('no side menu'))
   await Promise.all([...loadChannels(page, here), ...(me ? loadRights(page, here, me) : [])])
 }

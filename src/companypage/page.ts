@@ -1,3 +1,4 @@
+import type { Place } from '../platform/directions'
 import type { Id } from '../rules/ids'
 import type { CommCust, ImageChannel, PrivateChannel, ServiceChannel } from '../services/customer/company'
 import type { PosChannel } from '../services/customer/pointofsale'
@@ -27,6 +28,8 @@ export interface CompanyPageData {
   /** First words of the page's usage events */
   readonly origin: string
   readonly CustomerID: string
+  /** Where a way to the company starts; 0,0 while unknown */
+  readonly start: () => Place
   Customer: CommCust | undefined
 
   ImageChannels: ImageChannel[]

@@ -15,6 +15,14 @@ export interface Variant {
   linkOrigin?: string
   /** The event of the opened page, for a user and for a visitor */
   opened: { user: string; visitor?: string }
+  /** Only users have a list that leads here: a visitor keeps the grid, and the heart offers no registration */
+  forUsers?: true
+  /** The side menu is loaded anew */
+  refreshesMenu?: true
+  /** Ways start from where the device is at the tap; elsewhere from where it was when the page opened */
+  followsDevice?: true
+  /** A long list of numbers or addresses shows its end first */
+  contactsFromEnd?: true
   /** Taps on channels are counted by the search that led here */
   countsTaps?: true
   /** Passed to the lists of coupons and advertisements as `AppBtFlag` */
@@ -37,6 +45,7 @@ const bySearch: Omit<Variant, 'name' | 'marks'> = {
   ends: ['Survey', 'IndividualSurveyAnswerPage'],
   origin: search,
   opened: { user: 'From Advance Search-App Page', visitor: 'From Advance Search-App Page' },
+  refreshesMenu: true,
   countsTaps: true,
   favouritesChat: true,
 }
@@ -46,6 +55,7 @@ const variants: Record<CompanyVariant, Omit<Variant, 'name' | 'marks'>> = {
     ends: ['AppPage', 'AppPageCoupon', 'CouponsCustPageCommcustDetails', 'IndivudualCoupon'],
     origin: () => category,
     opened: { user: `${category}-App Page`, visitor: `${category}-App Page` },
+    refreshesMenu: true,
     hideAppPageButton: true,
   },
   favouritecustomersdetails: {
@@ -53,15 +63,17 @@ const variants: Record<CompanyVariant, Omit<Variant, 'name' | 'marks'>> = {
     origin: () => 'From Favourites',
     linkOrigin: 'From My Favourites',
     opened: { user: 'From Favourites -App Page' },
+    forUsers: true,
     hideAppPageButton: true,
     favouritesChat: true,
   },
-  advancecustomerdetails: bySearch,
+  advancecustomerdetails: { ...bySearch, contactsFromEnd: true },
   restrictadvancecustomerdetails: { ...bySearch, alertsAlone: true },
   aroundnewcommcustdetails: {
     ends: ['CouponsCustPageCommcustDetails', 'Survey', 'IndividualSurveyAnswerPage'],
     origin: () => 'From Around Me',
     opened: { user: 'From Around Me - App Page', visitor: 'From Around Me -App Page' },
+    followsDevice: true,
     hideAppPageButton: true,
   },
 }
