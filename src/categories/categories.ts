@@ -15,7 +15,7 @@ import { watchPosition } from '../shell/position'
 import { preferences } from '../shell/preferences'
 import { dressAlert } from '../shell/root'
 import { busyWhile, once, whileOpen } from '../shell/screen'
-import { loadSections } from '../shell/sections'
+import { loadingSections, loadSections } from '../shell/sections'
 import { user } from '../shell/session'
 import { chooseCountry } from './countries'
 import { Init } from './homeduties'
@@ -26,7 +26,6 @@ const RESTRICTED_MERCHANTS = 'restrictedompanieslist'
 /** The home dashboard, as the server lays it out for a country. */
 export function NewDashboardCtrl() {
   const here = whileOpen()
-  const loading = busyWhile()
   const Restrictedwalletstatus = ref(false)
 
   Object.assign(preferences, homeKeys)
@@ -40,7 +39,7 @@ export function NewDashboardCtrl() {
 
   // what is asked for now is not changed by a country that is found later
   chooseDashboardCountry()
-  const load = () => loading.during(loadSections()).catch(() => log.error('the dashboard could not be loaded'))
+  const load = () => loadSections().catch(() => log.error('the dashboard could not be loaded'))
   void load()
   if (preferences.settabsCountrycode) context.Countrycode = preferences.settabsCountrycode
   else findCountry()
@@ -72,8 +71,8 @@ export function NewDashboardCtrl() {
     sliders: computed(() => sections('dasboardSlider')),
     content: computed(() => sections('dasboardContent').map((items) => items.filter(isShown).toSorted(byPosition))),
     isEmpty: computed(() => !context.newlookdashboard?.length),
-    loading,
-    failed: computed(() => !loading.on && !context.newlookdashboard),
+    loading: loadingSections,
+    failed: computed(() => !loadingSections.on && !context.newlookdashboard),
     load,
     buttonclicked,
     sliding,

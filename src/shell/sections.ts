@@ -2,6 +2,7 @@ import { categoriesService } from '../services/categoriesservice'
 import type { DashboardItem, DashboardSection } from '../services/records'
 import { context } from './context'
 import { preferences } from './preferences'
+import { busyWhile } from './screen'
 
 /** Three slider items side by side; the last slide may hold fewer. */
 export interface Slide {
@@ -59,22 +60,21 @@ export const dashboardCountry = () => context.Countrycodefornewlook || preferenc
 
 let asked = 0
 let shown = 0
-let shownCountry = ''
+let wanted = ''
+
+/** Sections are under way, whoever asked for them. */
+export const loadingSections = busyWhile()
 
 /**
- * Loads the sections of a country; a reply that comes after that to a later question is dropped. After a failure the
- * old ones stay, unless they are another country's.
+ * Loads the sections of a country. Those of another country are gone at once; else the old ones stay until the reply,
+ * and after a failure. A reply that comes after that to a later question is dropped.
  */
 export async function loadSections(country = dashboardCountry()) {
   const mine = ++asked
-  try {
-    const sections = await categoriesService.NewDashboardLook(country)
-    if (mine < shown) return
-    shown = mine
-    shownCountry = country
-    applySections(sections)
-  } catch (reason) {
-    if (mine === asked && country !== shownCountry) context.newlookdashboard = undefined
-    throw reason
-  }
+  if (country !== wanted) context.newlookdashboard = undefined
+  wanted = country
+  const sections = await loadingSections.during(categoriesService.NewDashboardLook(country))
+  if (mine < shown || country !== wanted) return
+  shown = mine
+  applySections(sections)
 }
