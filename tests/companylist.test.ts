@@ -133,6 +133,8 @@ describe('the map', () => {
 
   test('follows the radius and the search; a short term leads back to the companies', async () => {
     const { screen } = await open()
+    // an address without a city has a pin, but no chip
+    sandbox.town.companies[0]!.addresses[0]!.text = 'Arawak Cay'
     screen.mapviewnormal()
     await pass(3000)
     screen.update('ALL')

@@ -82,7 +82,7 @@ export function companyRoutes({ town, main }: Server) {
         pageOf(c, near).map(({ text, position: [lattitude, longitude], distance }): CommCustMapPoint => ({
           lattitude,
           longitude,
-          city: text.split(', ')[1]!,
+          city: text.split(', ')[1],
           addressName: text,
           distance: Number(distance.toFixed(2)),
         })),

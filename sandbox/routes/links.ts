@@ -17,14 +17,15 @@ export function linkRoutes({ town, main }: Server) {
     const category = categories.find(({ id }) => id === c.req.param('id'))
     if (!category) return refuse(c, 'There is no such category.', 404)
     const { id, name } = category
+    const advertiser = town.companies.find(({ categoryId }) => categoryId === id)!
     return c.json({
       id,
       categoryName: name,
       categoryDesc: `${name} in The Bahamas`,
       filePath: picture(name),
-      type: 'external',
-      bannerLink: 'https://example.com',
-      bannerImagePath: banner(name),
+      type: 'internal',
+      bannerLink: `customerdetails({'ID':'${advertiser.id}'})`,
+      bannerImagePath: banner(`Meet ${advertiser.name}`),
     } satisfies Category)
   })
 

@@ -92,7 +92,7 @@ export async function drawPicture(name: string, shape: Shape = 'square') {
   const content = {
     glyph: () => symbol(0, 0, 24).replace('#fff', '#0b5680'),
     square: () => symbol(52, 52, 96),
-    wide: () => write(name, '50%', '56%', 42, 'text-anchor="middle"'),
+    wide: () => write(name, '50%', '56%', Math.min(42, 960 / name.length), 'text-anchor="middle"'),
     tall: () =>
       symbol(24, 28, 88) +
       words.map((word, line) => write(word, 24, 280 - (words.length - 1 - line) * 40, 36)).join(''),

@@ -41,6 +41,9 @@ declare module '../shell/preferences' {
 
 /** A list of companies is on no way back of the shop, a channel or the wallet. */
 const noOrigin = {
+  ffFinalcommcustID: '',
+  ffFinalID: '',
+  bannerimage: '',
   FromShopNowDashboard: '',
   FromDashboardDonate: '',
   enteringfromApppagechannellistnew: '',
@@ -117,7 +120,7 @@ export function companyList() {
       )
       return points.map(({ lattitude, longitude, city, addressName, distance }) => ({
         position: [lattitude, longitude],
-        title: city,
+        title: city ?? '',
         lines: [addressName, `${distance} Miles`],
       }))
     },

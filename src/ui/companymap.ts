@@ -95,11 +95,11 @@ export function companyMap({ request, pause, pages = Infinity, margin = 0, ...se
     radius,
     drawing,
     pins,
-    chips: computed(() =>
-      settings.chips === 'pins'
-        ? pins.value
-        : unique(pins.value, 'title').sort((a, b) => a.title.localeCompare(b.title)),
-    ),
+    chips: computed(() => {
+      if (settings.chips === 'pins') return pins.value
+      const titled = pins.value.filter(({ title }) => title)
+      return unique(titled, 'title').sort((a, b) => a.title.localeCompare(b.title))
+    }),
     load,
     close() {
       shown.value = false

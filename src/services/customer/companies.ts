@@ -7,8 +7,8 @@ import { routes } from '../routes'
 export interface CommCustMapPoint {
   lattitude: number
   longitude: number
-  /** The marker's title */
-  city: string
+  /** The marker's title; an address may lack one */
+  city?: string
   addressName: string
   /** Miles */
   distance: number
