@@ -113,3 +113,11 @@ test('screens share one watch, which ends with the first good fix', async () => 
   fix(20)
   expect([watches[0]!.running, context.CurrentLatitude]).toEqual([false, nassau.latitude])
 })
+
+test('a location that was not permitted at first is watched once a later screen asks', async () => {
+  await watchPosition()
+  error(1)
+  await watchPosition()
+  fix(5)
+  expect([watches.length, context.CurrentLatitude]).toEqual([2, nassau.latitude])
+})

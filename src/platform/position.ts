@@ -29,6 +29,13 @@ export interface PositionService {
   watch(options: FixOptions, onFix: (fix: Fix) => void, onError: (error: FixError) => void): () => void
 }
 
+/** The plug-in's own numbers for what a browser calls 1 and 3. */
+const phoneErrors: Record<string, number> = {
+  'OS-PLUG-GLOC-0003': 1,
+  'OS-PLUG-GLOC-0008': 1,
+  'OS-PLUG-GLOC-0010': 3,
+}
+
 const phone: PositionService = {
   async isOn() {
     const { Geolocation } = await import('@capacitor/geolocation')
@@ -53,9 +60,9 @@ const phone: PositionService = {
   },
   watch(options, onFix, onError) {
     const started = import('@capacitor/geolocation').then(async ({ Geolocation }) => {
-      const id = await Geolocation.watchPosition(options, (place, error: FixError | undefined) => {
+      const id = await Geolocation.watchPosition(options, (place, error?: { code?: string; message: string }) => {
         if (place) onFix(place.coords)
-        else onError(error ?? { code: 2, message: 'no position' })
+        else onError({ code: phoneErrors[error?.code ?? ''] ?? 2, message: error?.message ?? 'no position' })
       })
       return () => Geolocation.clearWatch({ id })
     })

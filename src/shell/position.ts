@@ -33,10 +33,12 @@ function located({ latitude, longitude }: Fix) {
 }
 
 let stopWatch: (() => void) | undefined
+/** How many errors the watch has reported since its last fix */
+let errors = 0
 const waiting = new Set<(fix: Fix) => void>()
 
 function startWatch() {
-  let errors = 0
+  errors = 0
   stopWatch?.()
   stopWatch = position.watch(
     watchOptions,
@@ -53,6 +55,11 @@ function startWatch() {
       if (++errors >= MAX_POSITION_ERRORS_BEFORE_RESET && code === TIMED_OUT) startWatch()
     },
   )
+}
+
+/** A device may say nothing more after an error, such as a permission that came later, so a new watch takes its place. */
+function joinWatch() {
+  if (!stopWatch || errors) startWatch()
 }
 
 function endWatch() {
@@ -78,7 +85,7 @@ export async function awaitPosition(onFix: (fix: Fix) => void): Promise<() => vo
   const leave = () => void waiting.delete(onFix)
   if (!(await locationIsOn())) return leave
   waiting.add(onFix)
-  if (!stopWatch) startWatch()
+  joinWatch()
   return leave
 }
 
@@ -93,7 +100,7 @@ export async function watchPosition({ warmUp }: { warmUp?: FixOptions } = {}) {
   const on = await locationIsOn()
   if (on) {
     if (warmUp) position.current(warmUp).catch(() => {})
-    if (!stopWatch) startWatch()
+    joinWatch()
   } else if (on === false && (await confirm(locationOff, { title: 'Open Location Settings?' })))
     await position.openSettings()
 }
