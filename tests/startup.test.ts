@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { push, type PushHandlers, type PushMessage } from '../src/platform/push'
 import { lifecycle } from '../src/platform/lifecycle'
+import { protectedStorage } from '../src/platform/storage'
 import { http } from '../src/services/http'
 import { context } from '../src/shell/context'
 import { pressBack } from '../src/shell/back'
@@ -74,6 +75,14 @@ test.each([
   faults.push({ match: 'tokenValidation', ...fault })
   await pass(6000)
   expect([current.name, context.tokenvalidatestatus]).toEqual(['home', 'Yes'])
+})
+
+test('a device that can no longer read what it stored starts as a new one', async () => {
+  const load = vi.spyOn(protectedStorage, 'load').mockRejectedValue(new Error('no key'))
+  await start({ left: { LOGGED_USER: '{"id":"u1', settabsCountrycode: '??' } })
+  await pass(600)
+  load.mockRestore()
+  expect([current.name, user()]).toEqual(['home', undefined])
 })
 
 test('a silent server keeps nobody from the app, and what it says in the end is taken over', async () => {

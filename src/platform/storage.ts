@@ -44,10 +44,10 @@ const phoneStore: TextStore = {
 const phoneSafe: TextStore = {
   async load() {
     const { SecureStorage } = await import('@aparajita/capacitor-secure-storage')
-    const pairs = await Promise.all(
-      (await SecureStorage.keys()).map(async (key) => [key, (await SecureStorage.getItem(key)) ?? '']),
-    )
-    return Object.fromEntries(pairs)
+    // one that the phone can no longer decipher is as good as gone
+    const read = async (key: string) => [key, await SecureStorage.getItem(key).catch(() => null)]
+    const pairs = await Promise.all((await SecureStorage.keys()).map(read))
+    return Object.fromEntries(pairs.filter(([, value]) => value !== null))
   },
   async set(key, value) {
     const { SecureStorage } = await import('@aparajita/capacitor-secure-storage')

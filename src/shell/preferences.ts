@@ -1,4 +1,5 @@
-import { protectedStorage, storage } from '../platform/storage'
+import { protectedStorage, storage, type TextStore } from '../platform/storage'
+import { log } from './log'
 
 /**
  * Texts that survive a restart. Each key is declared beside the code that owns it:
@@ -18,14 +19,12 @@ const values = new Map<string, string>()
 const storeOf = (key: string) => (secret.has(key) ? protectedStorage : storage)
 
 function write(key: string, value: unknown) {
-  if (values.get(key) === (value ?? undefined)) return true
-  if (value == null) {
-    values.delete(key)
-    void storeOf(key).remove(key)
-  } else {
-    values.set(key, String(value))
-    void storeOf(key).set(key, String(value))
-  }
+  const text = value == null ? undefined : String(value)
+  if (values.get(key) === text) return true
+  if (text === undefined) values.delete(key)
+  else values.set(key, text)
+  const stored = text === undefined ? storeOf(key).remove(key) : storeOf(key).set(key, text)
+  stored.catch(() => log.error(`the device did not store ${key}`))
   return true
 }
 
@@ -40,16 +39,22 @@ export const preferences = new Proxy({} as { [K in keyof Preferences]?: Preferen
   has: (_, key) => values.has(String(key)),
 })
 
+/** What a store holds; nothing when the device cannot read it, as after a change of its keys. */
+const contentOf = (store: TextStore) =>
+  store.load().catch(() => {
+    log.error('a store of the device could not be read')
+    return {} as Record<string, string>
+  })
+
 /** Reads both stores; must end before the app starts. Secrets that an older version left in the open move over. */
 export async function loadPreferences() {
-  const [open, hidden] = await Promise.all([storage.load(), protectedStorage.load()])
+  const [open, hidden] = await Promise.all([contentOf(storage), contentOf(protectedStorage)])
   values.clear()
   for (const [key, value] of Object.entries({ ...open, ...hidden })) values.set(key, value)
   for (const key of secret) {
-    const old = open[key]
-    if (old === undefined) continue
-    if (!(key in hidden)) await protectedStorage.set(key, old)
-    await storage.remove(key)
+    if (!(key in open)) continue
+    const kept = key in hidden ? Promise.resolve() : protectedStorage.set(key, open[key]!)
+    await kept.then(() => storage.remove(key)).catch(() => log.error(`${key} could not be moved`))
   }
 }
 
