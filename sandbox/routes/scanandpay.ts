@@ -90,7 +90,9 @@ export function scanAndPayRoutes({ town, main }: Server) {
     return (
       due.total === payment.paymentAmtWithCashBack &&
       due.amountWithFee === payment.netAmount &&
-      due.cashBack.fee === payment.cashBackKWFees
+      due.fee === payment.kwFees &&
+      due.cashBack.fee === payment.cashBackKWFees &&
+      due.cashBack.vat === payment.cashBackVatAmt
     )
   }
 

@@ -12,7 +12,7 @@ import { log } from '../shell/log'
 import { preferences } from '../shell/preferences'
 import { once, whileOpen } from '../shell/screen'
 import { refreshUser, user } from '../shell/session'
-import { serverText, serverTexts } from '../shell/texts'
+import { serverTexts } from '../shell/texts'
 import type { Merchant } from './merchant'
 import { underWay, type ScannedPayment } from './payment'
 import PaymentPreview from './PaymentPreview.vue'
@@ -52,6 +52,7 @@ export function paymentForm(merchant: Merchant) {
   const texts = serverTexts({
     emptyscanpaymessage: 'Please enter an amount to pay.',
     cashbackkycstatus: 'Cash back needs approved identity documents.',
+    cashbackrestrictmessage: 'A restricted wallet gives no cash back.',
     contributionlabelname: 'Charity Contribution',
     billPaymentMessage: '',
   })
@@ -65,13 +66,8 @@ export function paymentForm(merchant: Merchant) {
   )
 
   const restricted = ref(false)
-  const cashbackrestricmess = ref('')
   const restrictionRead = walletservice.getrestrictedwalletstatus(endUserId).then(
-    ({ data }) => {
-      restricted.value = data[0] === true
-      if (restricted.value)
-        void serverText('cashbackrestrictmessage').then((text) => (cashbackrestricmess.value = text))
-    },
+    ({ data }) => void (restricted.value = data[0] === true),
     () => log.error('whether the wallet is restricted is not known'),
   )
   const userRead = refreshUser().catch(() => log.error('the user record could not be refreshed'))
@@ -176,7 +172,6 @@ export function paymentForm(merchant: Merchant) {
     texts,
     Wallet,
     restricted,
-    cashbackrestricmess,
     amount,
     charges,
     minmessage,
