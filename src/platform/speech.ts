@@ -1,4 +1,4 @@
-import { onPhone } from './native'
+import { onIos, onPhone } from './native'
 
 interface BrowserRecognition {
   lang: string
@@ -32,6 +32,43 @@ function heardByBrowser(language: string, prompt: string): Promise<string[]> {
   })
 }
 
+/** Milliseconds until the first word must come, and of silence that ends what is said */
+const FIRST_WORD = 8000
+const PAUSE = 1500
+
+/** iOS listens until it is told to stop, and does not show that it listens. */
+async function heardByIos(language: string, prompt: string): Promise<string[]> {
+  const [{ SpeechRecognition }, { closeToast, showToast }] = await Promise.all([
+    import('@capacitor-community/speech-recognition'),
+    import('vant/es/toast'),
+    import('vant/es/toast/style/index'),
+  ])
+  let heard: string[] = []
+  let silence: ReturnType<typeof setTimeout> | undefined
+  const stopAfter = (milliseconds: number) => {
+    clearTimeout(silence)
+    silence = setTimeout(() => void SpeechRecognition.stop(), milliseconds)
+  }
+  try {
+    const stopped = new Promise<void>((resolve) => {
+      void SpeechRecognition.addListener('listeningState', ({ status }) => status === 'stopped' && resolve())
+    })
+    await SpeechRecognition.addListener('partialResults', ({ matches }) => {
+      heard = matches
+      stopAfter(PAUSE)
+    })
+    await SpeechRecognition.start({ language, partialResults: true })
+    showToast({ message: prompt, duration: 0 })
+    stopAfter(FIRST_WORD)
+    await stopped
+    return heard
+  } finally {
+    clearTimeout(silence)
+    closeToast()
+    await SpeechRecognition.removeAllListeners()
+  }
+}
+
 export const speech = {
   async askPermission() {
     if (!onPhone) return
@@ -47,6 +84,7 @@ export const speech = {
   /** Listens once; the best match comes first, and nothing understood gives none. */
   async listen(language: string, prompt: string): Promise<string[]> {
     if (!onPhone) return heardByBrowser(language, prompt)
+    if (onIos) return heardByIos(language, prompt)
     const { SpeechRecognition } = await import('@capacitor-community/speech-recognition')
     const { matches } = await SpeechRecognition.start({ language, prompt, popup: true })
     return matches ?? []
