@@ -296,7 +296,7 @@ export const linkKinds: Record<LinkKind, LinkRow> = {
     // no `user`: the state asks a visitor to register, once it is known that bills can be paid here
     async open([company, channel, name]) {
       const record = await customerservice.commcustdetailsbyidforscanndpaypremium(company, 'BillPayment')
-      const { commCustName, publicChannel, sandDollarIdentifier = '' } = record
+      const { commCustName, publicChannel, sandDollarIdentifier } = record
       const elsewhere = publicChannel?.thirdPartyPayment === true
       return to(
         elsewhere ? 'BillPaymentthirdpartyAccountverify' : 'BillPayment',
@@ -313,7 +313,7 @@ export const linkKinds: Record<LinkKind, LinkRow> = {
             BillpaymentOBJ: publicChannel,
             PublicScanpaydata: record,
             BillThirdPartyAPI: elsewhere,
-            sandDollarIdentifier,
+            sandDollarIdentifier: sandDollarIdentifier ?? '',
           },
         },
       )
