@@ -1,5 +1,7 @@
 import { createApp } from 'vue'
 import { createWebHashHistory } from 'vue-router'
+import { Locale } from 'vant/es/locale'
+import english from 'vant/es/locale/lang/en-US'
 import App from './App.vue'
 import { backRules, states } from './areas'
 import { installBackRules } from './shell/back'
@@ -8,6 +10,8 @@ import { loadPreferences } from './shell/preferences'
 import { deviceReady } from './shell/startup'
 import './ui/theme.css'
 
+// the components' own words
+Locale.use('en-US', english)
 installBackRules(backRules)
 // every start begins anew, also where a browser would reopen the last address
 history.replaceState(null, '', '#/')

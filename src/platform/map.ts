@@ -31,7 +31,7 @@ export function drawMap(area: HTMLElement, centre: Place, metres: number) {
   return {
     /** Adds pins, which share one window. */
     add(pins: Pin[]) {
-      const shared = leaflet.popup({ autoClose: false, closeOnClick: false, offset: [0, -30] })
+      const shared = leaflet.popup({ autoClose: false, closeOnClick: false, maxWidth: 240, offset: [0, -30] })
       for (const pin of pins) {
         const icon = leaflet.divIcon({
           className: 'map-pin',
