@@ -88,6 +88,7 @@ describe('the menu', () => {
     ],
     ['but voters need none', [entry('PrivateChannel', '1', 'false')], ['voters']],
     ['closed channels stay hidden', [entry('informationChannel', '1')], ['text', 'functional text']],
+    ['a channel that was given no name hides no other', [entry('serviceChannelEnable', '1')], ['', 'videos']],
     ['surveys need a new one', [entry('surveys', '1')], []],
     ['unknown kinds show nothing', [entry('constructor', '1'), entry('later', '2')], []],
     ['nothing of a closed company', [entry('couponsEnable', '1')], [], 'Inactive'],
@@ -96,6 +97,10 @@ describe('the menu', () => {
       Customer: { id: '1', commCustName: 'C', commCustStatus, publicChannels, menuOrder },
       SurveyChannels: [{ id: 's', name: 'survey' }],
       newSurveyChannels: [],
+      ServiceChannels: [
+        { id: 'a', lable: 'videos' },
+        { id: 'b', lable: null },
+      ],
       PVMprivatechannel: [{ id: 'v', commCustId: '1', channelLabelName: 'voters' }],
     } as unknown as CompanyPageData
     expect(labels(menuOf(page))).toEqual(shown)

@@ -80,10 +80,9 @@ type Here = OpenCompany['here']
 const taking =
   (here: Here) =>
   <T>(reply: Promise<T>, take: (value: T) => unknown) =>
-    here(reply).then(
-      (value) => value != null && take(value),
-      () => {},
-    )
+    here(reply)
+      .then((value) => value != null && take(value))
+      .catch(() => {})
 
 function loadChannels(page: CompanyPageData, here: Here) {
   const ID = page.CustomerID

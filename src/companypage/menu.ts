@@ -66,7 +66,12 @@ export interface MenuRow {
 type Row = MenuRow & { id?: Id }
 type Rows = (page: CompanyPageData) => Row[]
 
-const row = (id: Id, label: string, picture: Picture | null | undefined, tap: Tap): Row => ({ id, label, picture, tap })
+const row = (id: Id, name: string | null, picture: Picture | null | undefined, tap: Tap): Row => ({
+  id,
+  label: name ?? '',
+  picture,
+  tap,
+})
 
 const offered = ({ Customer }: CompanyPageData, types: string[]) =>
   (Customer?.publicChannels ?? []).filter(({ type, status }) => types.includes(type) && status === 'yes')
@@ -173,8 +178,8 @@ const menuTypes: Record<string, Rows> = {
     heading(
       'Maps & Directions',
       'location-o',
-      ComcustomerLatlongarray.map(({ addrName = '', position, distance = 0 }) => ({
-        label: shorten(addrName, 25),
+      ComcustomerLatlongarray.map(({ addrName, position, distance = 0 }) => ({
+        label: shorten(addrName ?? '', 25),
         value: milesText(distance),
         tap: ['ShowMap', ...position],
       })),
