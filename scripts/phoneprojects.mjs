@@ -1,7 +1,9 @@
 // What the app needs of the generated phone projects beyond what their plug-ins bring along.
 import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 
-const uses = {
+const infoPlist = {
+  // white signs on the title bar's blue
+  UIStatusBarStyle: 'UIStatusBarStyleLightContent',
   NSCameraUsageDescription: 'Kelvora scans payment codes and takes pictures of your documents.',
   NSPhotoLibraryUsageDescription: 'Kelvora takes pictures of your documents from your photos.',
   NSPhotoLibraryAddUsageDescription: 'Kelvora keeps pictures that you take.',
@@ -48,7 +50,7 @@ export function completePhoneProjects() {
   complete(
     'ios/App/App/Info.plist',
     '</dict>',
-    Object.entries(uses).map(([key, text]) => [key, `\t<key>${key}</key>\n\t<string>${text}</string>\n`]),
+    Object.entries(infoPlist).map(([key, text]) => [key, `\t<key>${key}</key>\n\t<string>${text}</string>\n`]),
   )
   complete('ios/App/App/AppDelegate.swift', '}', [['capacitorDidRegisterForRemoteNotifications', pushEvents]])
   complete(
@@ -56,4 +58,17 @@ export function completePhoneProjects() {
     '</manifest>',
     androidPermissions.map((name) => [name, `    <uses-permission android:name="android.permission.${name}" />\n`]),
   )
+  const notificationColour = 'com.google.firebase.messaging.default_notification_color'
+  complete('android/app/src/main/AndroidManifest.xml', '</application>', [
+    [
+      notificationColour,
+      `    <meta-data android:name="${notificationColour}" android:resource="@color/notification" />\n    `,
+    ],
+  ])
+  const styles = 'android/app/src/main/res/values/styles.xml'
+  complete(styles, '</resources>', [['"notification"', '    <color name="notification">#00FF00</color>\n']])
+  // what shows behind the bars of the system, whose signs are white
+  complete(styles, '<item name="android:background">@null</item>', [
+    ['windowBackground', '<item name="android:windowBackground">#0B5680</item>\n        '],
+  ])
 }

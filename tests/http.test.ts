@@ -68,3 +68,9 @@ test('an empty or plain reply is fine where nobody reads it, and no answer is st
   vi.stubGlobal('fetch', () => Promise.reject(new TypeError()))
   await expect(get(main`a`)).rejects.toEqual(new RequestFailed(0))
 })
+
+test('a call that is never answered ends, also where a phone takes no notice of its signal', async () => {
+  vi.spyOn(AbortSignal, 'timeout').mockReturnValueOnce(AbortSignal.timeout(5))
+  vi.stubGlobal('fetch', () => new Promise(() => {}))
+  await expect(get(main`a`)).rejects.toEqual(new RequestFailed(0))
+})

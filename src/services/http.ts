@@ -88,16 +88,18 @@ async function request(method: string, address: Address, body: unknown, options:
   if (!options.forToken) await http.tokenRequest?.catch(() => {})
   const headers: Record<string, string> = { AuthRegToken: http.token }
   if (body !== undefined) headers['Content-Type'] = 'application/json'
-  const reply = await fetch(address.url, {
+  const limit = AbortSignal.timeout(options.forToken ? TOKEN_WAIT : REPLY_WAIT)
+  const call = fetch(address.url, {
     method,
     headers,
     body: body === undefined ? undefined : JSON.stringify(body),
-    signal: AbortSignal.timeout(options.forToken ? TOKEN_WAIT : REPLY_WAIT),
+    signal: limit,
+  }).then(async (answer) => ({ answer, text: await answer.text() }))
+  // a phone's own requests take no notice of the signal
+  const silence = new Promise<never>((_, reject) => limit.addEventListener('abort', reject))
+  const reply = await Promise.race([call, silence]).catch(() => {
+    throw new RequestFailed(0)
   })
-    .then(async (answer) => ({ answer, text: await answer.text() }))
-    .catch(() => {
-      throw new RequestFailed(0)
-    })
   return readReply(reply.answer, reply.text, options.unread)
 }
 

@@ -6,5 +6,5 @@ export const log = {
 
 /** From the start on plain console output is silent; warnings and errors still write. */
 export function silenceConsole() {
-  console.log = console.info = console.debug = () => {}
+  console.log = console.info = console.debug = console.time = console.timeEnd = () => {}
 }
