@@ -145,7 +145,7 @@ export function companyPage() {
       forgetEarlierTaps()
       if (tap) return run(open, tap)
       const choices = rows.map((row, place) => ({ text: row.label, detail: String(row.value), value: String(place) }))
-      const chosen = await open.here(openModal<string>(ChoiceList, { title: label, choices }, { firm: true }))
+      const chosen = await openModal<string>(ChoiceList, { title: label, choices }, { firm: true })
       if (chosen !== undefined) await run(open, rows[Number(chosen)]!.tap!)
     },
   }
