@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { run } from '../src/companypage/actions'
 import { companyPage } from '../src/companypage/companypage'
+import type { OpenCompany } from '../src/companypage/page'
 import { contact } from '../src/platform/contact'
 import { Internallink } from '../src/router/internallink'
 import { flurryService } from '../src/services/flurryservice'
@@ -389,14 +391,16 @@ describe('chat', () => {
     expect(current.name).toBe(opens)
     expect(told).toEqual(opens === 'customerdetails' ? ['your conversation has been blocked'] : [])
   })
-  test('does not open once the page was left', async () => {
+  test.each<[when: string, what: (visited: Awaited<ReturnType<typeof visit>>) => unknown, stays: string]>([
+    ['the page was left', ({ close }) => (close(), go('categories')), 'categories'],
+    ['something else was tapped', ({ screen }) => void screen.contact('Phone'), 'customerdetails'],
+  ])('does not open once %s', async (_, next, stays) => {
     const visited = await visit('k1', { as: 'u2' })
     visited.faults.push({ match: 'blockStatus', delay: 20 })
     void chat(visited)
-    visited.close()
-    await go('categories')
+    await next(visited)
     await new Promise((resolve) => setTimeout(resolve, 40))
-    expect(current.name).toBe('categories')
+    expect(current.name).toBe(stays)
   })
   test('with the group is for those who favour the company', async () => {
     const visited = await visit('k1', { as: 'u2', from: 'restrictadvancecustomerdetails' })
@@ -518,5 +522,20 @@ describe('a channel of surveys', () => {
     expect(current.params).toEqual({ ID: 'k1', channelid: 'k1surveys', surveyId: 'k1survey' })
     expect(context.surveydata).toMatchObject([{ survey: { id: 'k1survey' } }])
     expectKept({ IndivudualAllCoupon: 'aroundcommcust', Pagefrom: 'aroundnewcommcustdetails', ChannelEmail: '' })
+  })
+
+  test.each<[from: CompanyPage, logged: number]>([
+    ['favouritecustomersdetails', 0],
+    ['restrictadvancecustomerdetails', 1],
+  ])('has single surveys; one that cannot be looked up on %s is logged %i times', async (from, logged) => {
+    const { screen, faults } = await visit('k1', { as: 'u1', from })
+    const openSurvey = () => run(screen.page as OpenCompany, ['Surveychannel', 'k1survey', 'k1surveys', 'Your visit'])
+    answerDialogs()
+    events = []
+    faults.push({ match: 'surveys/endUserId', fail: 'offline', times: 1 })
+    await openSurvey()
+    expect([current.name, events.length]).toEqual([from, logged])
+    await openSurvey()
+    expect([current.name, events.length]).toEqual(['serveychannel', logged + 1])
   })
 })
