@@ -103,6 +103,7 @@ const page = `<!doctype html><meta name="viewport" content="width=device-width">
 <h2>People</h2><table id="people"></table>
 <h2>Push messages</h2>${pushButtons}
 <h2>Device</h2><button data-back>Press the back button</button>
+<button data-new>Open the app on a new device</button>
 <label>Move to <select id="place"></select></label>
 <p><label>Code of <select id="merchant"></select></label> <button data-scan>Hold before the scanner</button></p>
 <h2>Faults</h2>
@@ -116,7 +117,7 @@ async function show(){const s=await(await fetch('/sandbox/state')).json();rows('
 if(place.options.length)return
 place.append(...s.places.map(p=>new Option(p.name,p.position)))
 merchant.append(...s.merchants.map(m=>new Option(m.name+' ('+m.code+')',m.printed)))}
-document.addEventListener('click',({target:{dataset:d}})=>{if(d.push)call('push/'+d.push);if('back'in d)call('back');if('scan'in d)call('code','POST',{text:merchant.value});if('clear'in d)call('faults','DELETE')})
+document.addEventListener('click',({target:{dataset:d}})=>{if(d.push)call('push/'+d.push);if('back'in d)call('back');if('new'in d){localStorage.clear();open('/')};if('scan'in d)call('code','POST',{text:merchant.value});if('clear'in d)call('faults','DELETE')})
 place.onchange=()=>{const[latitude,longitude]=place.value.split(',').map(Number);call('position','POST',{latitude,longitude,accuracy:8})}
 fault.onsubmit=e=>{e.preventDefault();const f=Object.fromEntries(new FormData(fault));call('faults','POST',{match:f.match,delay:+f.delay||undefined,fail:f.fail==='offline'?'offline':+f.fail||undefined,times:+f.times||undefined})}
 show();setInterval(show,3000)
