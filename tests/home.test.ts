@@ -7,12 +7,15 @@ import { sliderSize } from '../src/categories/slider'
 import { TabItemsListCtrl } from '../src/categories/tabitemslist'
 import { inAppBrowser } from '../src/platform/browser'
 import { lifecycle } from '../src/platform/lifecycle'
+import { dashboardLinks } from '../src/router/hosts'
+import { Internallink } from '../src/router/internallink'
+import { followItem } from '../src/router/items'
 import { countrySourcelist, ofCountry } from '../src/rules/countries'
 import type { DashboardItem, DashboardSection } from '../src/services/records'
 import { pressBack } from '../src/shell/back'
 import { context } from '../src/shell/context'
 import { openDialogs } from '../src/shell/dialogs'
-import { current, go } from '../src/shell/go'
+import { current, go, stepBack } from '../src/shell/go'
 import { closesOnBack } from '../src/shell/menus'
 import { preferences } from '../src/shell/preferences'
 import { applySections } from '../src/shell/sections'
@@ -180,7 +183,7 @@ describe('the page behind an item', () => {
   async function openPage(tabid: string, fail?: number) {
     const sandbox = await openTown({ as: 'u1' })
     if (fail) sandbox.faults.push({ match: `sectionItemId/${tabid}/countryCode/BS`, fail, times: 1 })
-    await go('tabitemslistpage', { tabid }, { context: { Labelnamevalue: 'Pay and Give' } })
+    await go('tabitemslistpage', { tabid, label: 'Pay and Give' })
     const page = openScreen(TabItemsListCtrl).screen
     await vi.waitFor(() => expect(page.loading.on).toBe(false))
     return page
@@ -194,6 +197,20 @@ describe('the page behind an item', () => {
     await page.clickedonsectionitem(tiles.find(({ commCustName }) => commCustName === 'All bills')!)
     expect(current).toMatchObject({ name: 'appapgechannelslistpage', params: { type: 'billpayments' } })
     expect(context.Apppagechannelname).toBe('All bills')
+  })
+
+  test('keeps its title when a link leads on to another, and when the user comes back', async () => {
+    await openPage('pay')
+    await Internallink("TabItems-({'id':'media'})", dashboardLinks)
+    openScreen(TabItemsListCtrl)
+    expect(current.title).toBe('Pay and Give')
+    await followItem(item('Look and Listen', { havingSubItems: true }))
+    openScreen(TabItemsListCtrl)
+    expect(current.title).toBe('Look and Listen')
+    stepBack(2)
+    await vi.waitFor(() => expect(current.params.tabid).toBe('pay'))
+    openScreen(TabItemsListCtrl)
+    expect(current.title).toBe('Pay and Give')
   })
 
   test('shows on a map where the device was when it opened', async () => {

@@ -51,7 +51,7 @@ export async function chooseCountry() {
   await pickCountry({
     ...dashboardChoice(),
     async apply(country: CountryEntry) {
-      const event = `From Dasboard - Clicked on Globe Icon(Country filter)${context.countryName}`
+      const event = `From Dasboard - Clicked on Globe Icon(Country filter)${context.countryName ?? ''}`
       flurryService.logEvent(event, eventPage())
       pickDashboardCountry(country)
       picked = true

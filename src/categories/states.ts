@@ -3,7 +3,7 @@ import { planned, state } from '../shell/states'
 export const categoriesStates = {
   categories: state(() => import('./categories.vue'), { title: 'Kelvora' }),
   Homecategories: planned({ title: 'My Home Screen' }),
-  tabitemslistpage: state<{ tabid: string }>(() => import('./tabitemslist.vue')),
+  tabitemslistpage: state<{ tabid: string; label?: string }>(() => import('./tabitemslist.vue')),
   weatherreport: planned<{ cache?: string }>({ title: 'Weather', path: '/weatherreport/:cache?' }),
   commericalcustomers: state<{ ID: string }>(() => import('./companylist.vue'), { title: 'Companies', user: true }),
   commericalcustomersList: state<{ ID: string }>(() => import('./companylist.vue'), { title: 'Companies' }),

@@ -11,10 +11,17 @@ import { dressAlert } from '../shell/root'
 import { busyWhile, whileOpen } from '../shell/screen'
 import { dashboardCountry } from '../shell/sections'
 
+declare module '../shell/context' {
+  interface AppContext {
+    /** Title of the last page behind a dashboard item; a link to another such page names none, and keeps it */
+    Labelnamevalue: string
+  }
+}
+
 /** The page behind a dashboard item: companies and links that belong together. */
 export function TabItemsListCtrl() {
   const here = whileOpen()
-  const { tabid = '' } = paramsOf('tabitemslistpage')
+  const { tabid = '', label = context.Labelnamevalue } = paramsOf('tabitemslistpage')
   const loading = busyWhile()
   const following = busyWhile()
   const selectedtabsdata = ref<TabItem[]>()
@@ -22,7 +29,8 @@ export function TabItemsListCtrl() {
   /** Maps show where the device was when the page opened. */
   const position: [number, number] = [context.CurrentLatitude ?? 0, context.CurrentLongitude ?? 0]
 
-  setTitle(context.Labelnamevalue || 'Kelvora')
+  context.Labelnamevalue = label
+  setTitle(label || 'Kelvora')
   Object.assign(preferences, { ffFinalcommcustID: '', ffFinalID: '' })
   dressAlert({ title: 'Alert' })
 

@@ -5,17 +5,10 @@ import { openExternal } from './external'
 import { menuLinks } from './hosts'
 import { Internallink } from './internallink'
 
-declare module '../shell/context' {
-  interface AppContext {
-    /** Title of the page behind a dashboard item */
-    Labelnamevalue: string
-  }
-}
-
 /** Opens what an item that the server lays out stands for: the page behind it if it has one, else its link. */
 export async function followItem(item: DashboardItem, host = menuLinks, event = item.lableName) {
   if (item.havingSubItems) {
-    await go('tabitemslistpage', { tabid: item.id }, { context: { Labelnamevalue: item.lableName } })
+    await go('tabitemslistpage', { tabid: item.id, label: item.lableName })
     return
   }
   if (item.linkType === 'external') {
