@@ -31,7 +31,14 @@ test('a person finds a company, creates the wallet PIN and pays at its till, wit
   await page.getByText('Charity Contribution').tap()
   await expect(page.getByText('Total KVT : $124.64')).toBeVisible()
   await press('PAY NOW')
-  await page.getByRole('dialog').getByText('PROCESS PAYMENT').tap()
+  const confirm = page.getByRole('dialog').getByText('PROCESS PAYMENT')
+  const { x, y } = (await confirm.boundingBox())!
+  await page.getByRole('button', { name: 'Close' }).tap()
+  // the second tap of a double tap confirms nothing
+  await press('PAY NOW')
+  await confirm.waitFor()
+  await page.touchscreen.tap(x + 9, y + 9)
+  await confirm.tap()
 
   await expect(page.getByText('Transaction Successful')).toBeVisible()
   await expect(page.getByText('KVT $124.64')).toBeVisible()
