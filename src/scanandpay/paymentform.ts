@@ -60,26 +60,26 @@ export function paymentForm(merchant: Merchant) {
   // --- what the user may do
 
   const Wallet = ref<number>()
-  walletservice.getWalletPoints(endUserId).then(
-    ({ data }) => (Wallet.value = data[0]),
-    () => log.error('no wallet balance'),
-  )
+  walletservice
+    .getWalletPoints(endUserId)
+    .then(({ data }) => (Wallet.value = data[0]))
+    .catch(() => log.error('no wallet balance'))
 
   const restricted = ref(false)
-  const restrictionRead = walletservice.getrestrictedwalletstatus(endUserId).then(
-    ({ data }) => void (restricted.value = data[0] === true),
-    () => log.error('whether the wallet is restricted is not known'),
-  )
+  const restrictionRead = walletservice
+    .getrestrictedwalletstatus(endUserId)
+    .then(({ data }) => void (restricted.value = data[0] === true))
+    .catch(() => log.error('whether the wallet is restricted is not known'))
   const userRead = refreshUser().catch(() => log.error('the user record could not be refreshed'))
   const taken = customerservice.toatlcashackrestrictionamt(endUserId, 'all').then(
     (amount) => Math.max(0, amount),
     () => NaN,
   )
   /** A limit that cannot be had is off: the server knows it too. */
-  const limit = customerservice.totalcashbacklimit().then(
-    ([first]) => (first && first.daysLimit > 0 ? first.maxAmt : undefined),
-    () => undefined,
-  )
+  const limit = customerservice
+    .totalcashbacklimit()
+    .then(([first]) => (first && first.daysLimit > 0 ? first.maxAmt : undefined))
+    .catch(() => undefined)
   async function withinLimit({ amount, fee, vat }: ScannedPayment['charges']['cashBack']) {
     const [most, before] = await Promise.all([limit, taken, userRead])
     if (most === undefined || user()?.kycStatus === 'approved') return true
@@ -87,10 +87,10 @@ export function paymentForm(merchant: Merchant) {
   }
 
   if (channel.contributionModule)
-    customerservice.getcashbackmetadata(merchant.id).then(
-      (items) => (form.CashbackMetadata = items.map((item) => ({ ...item, ...preset(item.cashBackAmts) }))),
-      () => log.error('no causes to contribute to'),
-    )
+    customerservice
+      .getcashbackmetadata(merchant.id)
+      .then((items) => (form.CashbackMetadata = items.map((item) => ({ ...item, ...preset(item.cashBackAmts) }))))
+      .catch(() => log.error('no causes to contribute to'))
 
   // --- what the payment comes to
 
