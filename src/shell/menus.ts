@@ -46,7 +46,11 @@ export function highlight(item: { Clickedtab?: boolean }) {
 /** A menu of the frame that is open over the screen. */
 export const openMenu = shallowRef<Ref<boolean>>()
 
-/** Lets a press of back close a menu before it does anything else. */
+/** A press of back closes a menu before it does anything else, and so does a screen that opens beneath it. */
 export function closesOnBack(open: Ref<boolean>) {
   watch(open, (opens) => (openMenu.value = opens ? open : undefined))
+  watch(
+    () => current.opened,
+    () => (open.value = false),
+  )
 }
