@@ -59,8 +59,6 @@ function pictureOptions(field: PhotoField, from: 'camera' | 'library', first: bo
   return field === 'kycSelfieImg' ? { from: 'front camera', quality: 75 } : { from, quality: 75, width: 200 }
 }
 
-const listOr = <T>(reply: Promise<T[]>) => reply.catch(() => (log.error('no list of document types'), [] as T[]))
-
 /** The identity document and its supplement, which travel together for review. */
 export function documents() {
   const here = whileOpen()
@@ -191,15 +189,22 @@ export function documents() {
     }
   }
 
-  async function loadRecords() {
-    records.value = (await here(loading.during(walletservice.KYCRecords(user()!.id)))).data ?? []
-  }
   /** Only who is known to have handed in nothing is offered an empty form. */
   async function load() {
     failed.value = false
+    const { id } = user()!
+    const all = Promise.all([
+      walletservice.KYCRecords(id),
+      walletservice.SupRecords(id),
+      registerService.KYCDropdown(),
+      registerService.SUPDropdown(),
+    ])
     try {
-      const [{ data }] = await here(loading.during(Promise.all([walletservice.SupRecords(user()!.id), loadRecords()])))
-      hasSupplement.value = data?.length > 0
+      const [identity, supplement, types, supplementTypes] = await here(loading.during(all))
+      records.value = identity.data ?? []
+      hasSupplement.value = supplement.data?.length > 0
+      chooseprooftype.value = types
+      supchooseprooftype.value = supplementTypes
     } catch {
       log.error('no documents of the user')
       failed.value = true
@@ -214,7 +219,7 @@ export function documents() {
       const notice = await here(loading.during(walletservice.KYCstatusapproved(id, kycStatus ?? 'pending')))
       const judged = ['approved', 'onhold', 'fraud'].includes(notice.type)
       if (notice.message && judged && !(await confirm(notice.message))) return
-      await loadRecords()
+      records.value = (await here(loading.during(walletservice.KYCRecords(id)))).data ?? []
     } catch (error) {
       return alert(failureText(error))
     }
@@ -228,8 +233,6 @@ export function documents() {
     (features) => (KYC.value = features.findLast(({ type }) => type === 'KYCStatus')?.status ?? ''),
     () => log.error('no feature switches'),
   )
-  void listOr(registerService.KYCDropdown()).then((types) => (chooseprooftype.value = types))
-  void listOr(registerService.SUPDropdown()).then((types) => (supchooseprooftype.value = types))
 
   return reactive({
     form,
