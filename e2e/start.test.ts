@@ -25,6 +25,7 @@ test('back answers a question like its last button, and the next question still 
 
   await button('More').tap()
   await button('Favourites').tap()
+  await expect(question).toBeVisible()
   await page.goBack()
   await expect(question).toBeVisible()
   await button('Cancel').tap()
