@@ -25,8 +25,9 @@ export const push = {
 
 async function startOnPhone(handlers: PushHandlers) {
   const { PushNotifications } = await import('@capacitor/push-notifications')
-  const received = (foreground: boolean, note: { body?: string; data: unknown }) =>
-    handlers.message({ message: note.body, additionalData: { ...(note.data as object), foreground } })
+  const received = (foreground: boolean, note: { body?: string; data: { message?: string } }) =>
+    // what Android hands over with a tap has no body
+    handlers.message({ message: note.body ?? note.data.message, additionalData: { ...note.data, foreground } })
   await PushNotifications.addListener('registration', ({ value }) => handlers.registered(value))
   await PushNotifications.addListener('registrationError', handlers.failed)
   await PushNotifications.addListener('pushNotificationReceived', (note) => received(true, note))
