@@ -2,13 +2,15 @@ import { createAnalytics, type Analytics } from '../platform/analytics'
 import { ageInYears } from '../rules/dates'
 import { outside } from '../settings'
 import { context } from '../shell/context'
+import { registered } from './sender'
 
 let plugin: Analytics | undefined
+const signedInUser = () => (registered() ? context.CURRENT_USER : undefined)
 
 /** Counts what is used. Events before the first start are dropped. */
 export const flurryService = {
   init(version: string) {
-    const user = context.CURRENT_USER?.id != null ? context.CURRENT_USER : undefined
+    const user = signedInUser()
     const gender = !user || user.gender ? (user?.gender === 'Female' ? 'f' : 'm') : 'NA'
     plugin = createAnalytics()
     plugin.init(outside.analyticsKey, {
@@ -32,7 +34,7 @@ export const flurryService = {
 
 /** Who did what, as every event says it: id, name and the action's values, joined by "--". */
 export function eventPage(...values: unknown[]) {
-  const user = context.CURRENT_USER?.id != null ? context.CURRENT_USER : undefined
+  const user = signedInUser()
   const who = user ? [user.id, user.endUserName] : [context.DeviceInfo?.uuid, 'Not Registered']
   return { page: [...who, ...values].join('--') }
 }
