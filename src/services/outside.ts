@@ -17,7 +17,7 @@ interface WeatherEntry {
 }
 export interface CurrentWeather extends WeatherEntry {
   name: string
-  sys: { country: string }
+  sys: { country?: string }
   wind: { speed: number }
 }
 export interface Forecast {

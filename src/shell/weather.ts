@@ -64,7 +64,8 @@ function takeCurrent(reply: CurrentWeather) {
   const seen = new Date(reply.dt * 1000)
   const month = monthNames[seen.getMonth()]
   const tempF = (reply.main.temp * 9) / 5 - 459.67
-  preferences.currentcountycode = reply.sys.country
+  // at sea there is none
+  if (reply.sys.country) preferences.currentcountycode = reply.sys.country
   Object.assign(context, {
     LocationName: reply.name,
     countrycde: reply.sys.country,
