@@ -77,13 +77,13 @@ export function custnotifications() {
     if (notificationLinkType === 'internal') return Internallink(notificationLink, notificationLinks)
   }
 
-  const deletenotification = once(async ({ id, deviceNotificationId = '' }: NotificationItem) => {
+  const deletenotification = once(async ({ id, deviceNotificationId }: NotificationItem) => {
     if (!(await confirm('Are you sure you want to delete the notification?'))) return
     const owner = user()
     const deleted = spinner.during(
       owner
         ? couponservice.getdeletenotification(id, owner.id)
-        : couponservice.Beforegetdeletenotification(deviceNotificationId, context.DeviceInfo!.uuid, id),
+        : couponservice.Beforegetdeletenotification(deviceNotificationId!, context.DeviceInfo!.uuid, id),
     )
     try {
       await deleted
