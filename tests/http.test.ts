@@ -43,13 +43,14 @@ test('the token header is empty, not absent, and read when the request goes out'
 test('calls wait for a token request that is under way, whether it succeeds or not', async () => {
   answer('1')
   let fail = () => {}
-  http.tokenRequest = new Promise((_, reject) => (fail = () => reject(new Error())))
+  const asked = new Promise((_, reject) => (fail = () => reject(new Error())))
+  http.awaitToken = () => asked
   const reply = get(main`a`)
   await Promise.resolve()
   expect(fetch).not.toHaveBeenCalled()
   fail()
   await expect(reply).resolves.toBe(1)
-  http.tokenRequest = undefined
+  http.awaitToken = undefined
 })
 
 test.each([

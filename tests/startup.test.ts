@@ -7,7 +7,8 @@ import { context } from '../src/shell/context'
 import { pressBack } from '../src/shell/back'
 import { current, go } from '../src/shell/go'
 import { preferences } from '../src/shell/preferences'
-import { user } from '../src/shell/session'
+import { loadSections } from '../src/shell/sections'
+import { endUserId, user } from '../src/shell/session'
 import { deviceReady } from '../src/shell/startup'
 import { answerDialogs, openTown } from './town'
 
@@ -113,6 +114,20 @@ test('without a network the app says so and still opens its first screen', async
   expect(told).toEqual(['Kelvora requires a WiFi or data connection, please exit the app or restart your device.'])
   expect(current.name).toBe('categories')
   online.mockRestore()
+})
+
+test.each([
+  ['user', 'u1'],
+  ['visitor', undefined],
+])('a %s who starts without a network is known to the server as soon as it is back', async (_, as) => {
+  const { faults, town } = await start({ as })
+  faults.push({ match: '/', fail: 'offline' })
+  await pass(6000)
+  expect(http.token).toBe('')
+  faults.length = 0
+  await loadSections()
+  expect(http.token).toBe(town.tokens[0]!.token)
+  expect(endUserId()).toBe(town.tokens[0]!.owner)
 })
 
 describe('a push message', () => {

@@ -31,7 +31,7 @@ export async function openTown({ as }: { as?: string } = {}) {
   for (const key of Object.keys(context)) delete context[key as keyof typeof context]
   await loadPreferences()
   http.token = ''
-  http.tokenRequest = undefined
+  http.awaitToken = undefined
   Object.assign(current, { name: '', params: {}, title: '', opened: 0 })
   dropDialogs()
   installBackRules(backRules)

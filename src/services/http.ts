@@ -66,8 +66,8 @@ export function fill<Route extends string>(
 export const http = {
   /** Sent as `AuthRegToken`: empty until the first token reply. */
   token: '',
-  /** Calls of a signed-in user wait for the token request that is under way. */
-  tokenRequest: undefined as Promise<unknown> | undefined,
+  /** What calls wait for before they go out: a token request that is under way, or one that has yet to be made. */
+  awaitToken: undefined as (() => Promise<unknown>) | undefined,
 }
 
 export interface CallOptions {
@@ -85,7 +85,7 @@ const TOKEN_WAIT = 20_000
 
 async function request(method: string, address: Address, body: unknown, options: CallOptions) {
   if (!address.url) throw new RequestFailed(0)
-  if (!options.forToken) await http.tokenRequest?.catch(() => {})
+  if (!options.forToken) await http.awaitToken?.().catch(() => {})
   const headers: Record<string, string> = { AuthRegToken: http.token }
   if (body !== undefined) headers['Content-Type'] = 'application/json'
   const limit = AbortSignal.timeout(options.forToken ? TOKEN_WAIT : REPLY_WAIT)

@@ -8,7 +8,7 @@ import { goHome } from './home'
 import { log } from './log'
 import { preferences } from './preferences'
 import { loadSections } from './sections'
-import { refreshDeviceToken, refreshUser, registerDeviceRecord, signedIn, user } from './session'
+import { enterDeviceLater, refreshDeviceToken, refreshUser, registerDeviceRecord, signedIn, user } from './session'
 import type { GoOptions } from './states'
 
 /** The coupon or advertisement of a push message, as its full view reads it. */
@@ -222,7 +222,10 @@ async function registerVisitor(registrationId: string | null) {
   const device = await registerDeviceRecord(registrationId)
   void refreshDeviceToken(device.id)
     .then(() => loadSections())
-    .catch(() => log.error('no dashboard for the device'))
+    .catch(() => {
+      log.error('no dashboard for the device')
+      enterDeviceLater()
+    })
   void registerService.BatchJoBFromMobileBeforereg(uuid, platform)
   await after(2000)
   void registerService.BeforeRegBatchJoBFromMobileForSurvey(device.id, platform, uuid)
@@ -254,7 +257,10 @@ async function registerUser(registrationId: string | null) {
 function registered(registrationId: string | null) {
   context.REGISTEREDID = { registrationId }
   const work = signedIn() ? registerUser(registrationId) : registerVisitor(registrationId)
-  work.catch(() => log.warn('the device could not be registered'))
+  work.catch(() => {
+    log.warn('the device could not be registered')
+    enterDeviceLater()
+  })
   preferences.enteredPushNotify = ''
 }
 

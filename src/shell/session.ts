@@ -106,22 +106,32 @@ async function firstToken(owner: EndUser | undefined, check: TokenReply, renew: 
   if (context.CURRENT_USER?.id === owner?.id) setToken(record)
 }
 
-/** Asks whether the stored token still holds, else for a new one. Calls of the user wait until it is there. */
-export function refreshUserToken() {
-  const owner = user()
-  if (!owner) throw new Error('nobody is signed in')
-  const asked = firstToken(
-    owner,
-    () => registerService.authtokenstatus(owner.id, storedToken('AUTH_TOKEN')),
-    () => registerService.authtokengen(owner.id, owner.mobileNum, storedToken('AUTH_TOKEN')),
-  )
-  http.tokenRequest = asked
-  const done = () => {
-    if (http.tokenRequest === asked) http.tokenRequest = undefined
+/**
+ * Calls wait until the request has ended. Where it leaves the app without a token, as a start without a network does,
+ * the next call makes it once more.
+ */
+function obtainToken(request: () => Promise<void>) {
+  const asked = request()
+  const wait = () => asked
+  http.awaitToken = wait
+  const end = () => {
+    if (http.awaitToken === wait) http.awaitToken = http.token ? undefined : () => obtainToken(request)
   }
-  asked.then(done, done)
+  asked.then(end, end)
   return asked
 }
+
+/** Asks whether the stored token still holds, else for a new one. */
+export const refreshUserToken = () =>
+  obtainToken(async () => {
+    const owner = user()
+    if (!owner) throw new Error('nobody is signed in')
+    await firstToken(
+      owner,
+      () => registerService.authtokenstatus(owner.id, storedToken('AUTH_TOKEN')),
+      () => registerService.authtokengen(owner.id, owner.mobileNum, storedToken('AUTH_TOKEN')),
+    )
+  })
 
 /** Enters the device with the server; its record id stands for the user until one has registered. */
 export async function registerDeviceRecord(registrationId: string | null): Promise<UnregisteredDevice> {
@@ -142,11 +152,17 @@ export const refreshDeviceToken = (deviceRecordId: Id) =>
     () => registerService.authtokengenbefore(deviceRecordId, context.DeviceInfo!.uuid),
   )
 
+const deviceToken = async () => refreshDeviceToken((await registerDeviceRecord(null)).id)
+
+/** A device that could not be entered with the server has the next call do it. */
+export function enterDeviceLater() {
+  if (!http.token) http.awaitToken ??= () => obtainToken(deviceToken)
+}
+
 /** Obtains a fresh token for whoever uses the app. A failure is logged; the old token stays. */
 export async function refreshToken() {
   try {
-    if (signedIn()) await refreshUserToken()
-    else await refreshDeviceToken((await registerDeviceRecord(null)).id)
+    await (signedIn() ? refreshUserToken() : deviceToken())
   } catch {
     log.warn('no new token')
   }
