@@ -33,20 +33,20 @@ function complete(file, mark, additions) {
   writeFileSync(file, text.slice(0, place) + missing.join('') + text.slice(place))
 }
 
-/** The scanner's code needs this version of iOS. */
-function raiseIosVersion() {
-  for (const file of ['ios/App/Podfile', 'ios/App/App.xcodeproj/project.pbxproj']) {
-    if (!existsSync(file)) continue
-    const setting = /(platform :ios, '|IPHONEOS_DEPLOYMENT_TARGET = )1[0-4]\.\d/g
-    writeFileSync(
-      file,
-      readFileSync(file, 'utf8').replace(setting, (_, name) => `${name}15.5`),
-    )
-  }
+/** The oldest systems whose web views know what the code uses, and keep the database's files. */
+function raiseVersions() {
+  const ios = /(?<=platform :ios, '|IPHONEOS_DEPLOYMENT_TARGET = )[\d.]+/g
+  const versions = [
+    ['ios/App/Podfile', ios, '16.4'],
+    ['ios/App/App.xcodeproj/project.pbxproj', ios, '16.4'],
+    ['android/variables.gradle', /(?<=minSdkVersion = )\d+/, '24'],
+  ]
+  for (const [file, setting, version] of versions)
+    if (existsSync(file)) writeFileSync(file, readFileSync(file, 'utf8').replace(setting, version))
 }
 
 export function completePhoneProjects() {
-  raiseIosVersion()
+  raiseVersions()
   complete(
     'ios/App/App/Info.plist',
     '</dict>',
