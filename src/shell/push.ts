@@ -210,7 +210,7 @@ async function receive({ message, additionalData: data }: PushMessage) {
   opened = true
   if (await route.open(data, message)) return
   opened = false
-  await openFirstScreen()
+  if (!current.name) await openFirstScreen()
 }
 
 // --- registration ----------------------------------------------------------------------------------------------
