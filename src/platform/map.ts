@@ -12,6 +12,9 @@ export interface Pin {
   lines: string[]
 }
 
+/** Longer than the map takes to zoom, in milliseconds */
+const ZOOM_TIME = 400
+
 const element = (tag: string, text: string) => Object.assign(document.createElement(tag), { textContent: text })
 
 function windowContent({ title, lines }: Pin) {
@@ -45,6 +48,7 @@ export function drawMap(area: HTMLElement, centre: Place, metres: number) {
       }
     },
     open: (pin: Pin) => markers.get(pin)?.fire('click'),
-    remove: () => map.remove(),
+    /** A zoom that is under way still needs the map. */
+    remove: () => setTimeout(() => map.remove(), ZOOM_TIME),
   }
 }
