@@ -68,7 +68,7 @@ export function createSandbox({ extraCompanies = 0 } = {}) {
   app.route('/kelvora/api/v1.0', server.main)
   app.route('/kelvora-ecommerce/api/v1', server.shop)
   app.route('/kelvora', server.voter)
-  app.on('GET', ['/pictures/:name', '/pictures/:shape{wide|tall|glyph}/:name'], async (c) => {
+  app.on('GET', ['/pictures/:name', '/pictures/:shape{wide|tall|glyph|tile}/:name'], async (c) => {
     const drawn = await drawPicture(c.req.param('name').replace(/\.svg$/, ''), c.req.param('shape') as Shape)
     return c.body(drawn, 200, { 'Content-Type': 'image/svg+xml' })
   })

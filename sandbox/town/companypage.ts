@@ -7,7 +7,7 @@ import type {
 } from '../../src/services/customer/company'
 import { publicChannels } from './channels'
 import type { Company, Offer } from './companies'
-import { banner, picture } from './pictures'
+import { banner, picture, tile } from './pictures'
 
 /** The kinds of entries in a company's menu, in their usual order; some companies hide what they do not offer. */
 const menu: [type: string, offer?: Offer][] = [
@@ -67,7 +67,7 @@ export const companyPage = (company: Company): CommCust => ({
   customerQRCode: picture('Scan and Pay'),
   commCustImage: { filePath: banner(company.name) },
   commCustCircleIcon: { filePath: picture(company.name) },
-  app_page_backGround_Img: company.offers.includes('videos') ? { filePath: banner(' ') } : null,
+  app_page_backGround_Img: company.offers.includes('videos') ? { filePath: tile(company.name) } : null,
   commCustAddress: company.addresses.map(({ text, position }, place) => ({
     addrName: text,
     position,

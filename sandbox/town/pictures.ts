@@ -64,10 +64,13 @@ const escape = (text: string) => text.replace(/[&<>"]/g, (sign) => `&#${sign.cha
 const write = (text: string, x: number | string, y: number | string, size: number, more = '') =>
   `<text x="${x}" y="${y}" fill="#fff" font-family="system-ui, sans-serif" font-weight="600" font-size="${size}" ${more}>${escape(text)}</text>`
 
-const sizes = { square: [200, 200], wide: [600, 260], tall: [240, 300], glyph: [24, 24] } as const
+const sizes = { square: [200, 200], wide: [600, 230], tall: [240, 300], glyph: [24, 24], tile: [48, 48] } as const
 export type Shape = keyof typeof sizes
 
-/** Draws the picture of a name, on a colour of its own. Tall and wide pictures carry the whole name, glyphs no ground. */
+/**
+ * Draws the picture of a name, on a colour of its own. Tall and wide pictures carry the whole name, glyphs no ground;
+ * tiles repeat without a seam.
+ */
 export async function drawPicture(name: string, shape: Shape = 'square') {
   const [dark, light] = colours[[...name].reduce((sum, sign) => sum + sign.charCodeAt(0), 0) % colours.length]!
   const [width, height] = sizes[shape]
@@ -88,10 +91,13 @@ export async function drawPicture(name: string, shape: Shape = 'square') {
           'text-anchor="middle"',
         )
   const ground =
-    shape === 'glyph' ? '' : `<rect width="100%" height="100%" rx="${shape === 'square' ? 56 : 0}" fill="url(#g)"/>`
+    shape === 'glyph'
+      ? ''
+      : `<rect width="100%" height="100%" rx="${shape === 'square' ? 56 : 0}" fill="${shape === 'tile' ? dark : 'url(#g)'}"/>`
   const content = {
     glyph: () => symbol(0, 0, 24).replace('#fff', '#0b5680'),
     square: () => symbol(52, 52, 96),
+    tile: () => `<circle cx="24" cy="24" r="5" fill="${light}" opacity="0.35"/>`,
     wide: () => write(name, '50%', '56%', Math.min(42, 960 / name.length), 'text-anchor="middle"'),
     tall: () =>
       symbol(24, 28, 88) +
@@ -106,4 +112,5 @@ ${ground}${content[shape]()}</svg>`
 export const picture = (name: string) => `pictures/${encodeURIComponent(name)}.svg`
 export const banner = (name: string) => `pictures/wide/${encodeURIComponent(name)}.svg`
 export const poster = (name: string) => `pictures/tall/${encodeURIComponent(name)}.svg`
+export const tile = (name: string) => `pictures/tile/${encodeURIComponent(name)}.svg`
 export const glyph = (name: string) => `pictures/glyph/${encodeURIComponent(name)}.svg`
