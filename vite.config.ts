@@ -21,6 +21,7 @@ export default defineConfig({
     include: ['tests/**/*.test.ts', 'src/**/*.test.ts', 'sandbox/**/*.test.ts'],
     setupFiles: ['tests/setup.ts'],
     environment: 'node',
+    silent: 'passed-only',
     server: { deps: { inline: ['vant'] } },
   },
 })

@@ -30,8 +30,7 @@ export interface Fault {
 /** Stands for a dropped connection; whoever serves the sandbox ends the call without an answer. */
 export const NO_ANSWER = 599
 
-export function createSandbox({ extraCompanies = 0 } = {}) {
-  const town = createTown(extraCompanies)
+export function createSandbox(town = createTown()) {
   const faults: Fault[] = []
   const calls: string[] = []
 

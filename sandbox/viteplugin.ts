@@ -1,26 +1,40 @@
 import { getRequestListener } from '@hono/node-server'
 import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response'
 import type { Connect, Plugin } from 'vite'
+import { rememberedTown } from './memory'
 import { createSandbox, NO_ANSWER } from './server'
+import { createTown } from './town/town'
 
-/** Serves the sandbox beside the app, under one address. */
-export function sandboxServer(): Plugin {
-  let answer: Connect.NextHandleFunction | undefined
-  const start = () => {
-    const { app } = createSandbox({ extraCompanies: Number(process.env.SANDBOX_COMPANIES ?? 0) })
-    const listener = getRequestListener(async (request, { outgoing }) => {
-      const reply = await app.fetch(request)
-      if (reply.status !== NO_ANSWER) return reply
-      outgoing.destroy()
-      return RESPONSE_ALREADY_SENT
-    })
-    return ((request, response, next) => {
-      if (!/^\/(kelvora|kelvora-ecommerce|outside|pictures|sandbox)(\/|$)/.test(request.url ?? '')) return next()
-      void listener(request, response)
-    }) satisfies Connect.NextHandleFunction
+const extraCompanies = Number(process.env.SANDBOX_COMPANIES ?? 0)
+
+function serve(town = createTown(extraCompanies)): Connect.NextHandleFunction {
+  const { app } = createSandbox(town)
+  const listener = getRequestListener(async (request, { outgoing }) => {
+    const reply = await app.fetch(request)
+    if (reply.status !== NO_ANSWER) return reply
+    outgoing.destroy()
+    return RESPONSE_ALREADY_SENT
+  })
+  return (request, response, next) => {
+    if (!/^\/(kelvora|kelvora-ecommerce|outside|pictures|sandbox)(\/|$)/.test(request.url ?? '')) return next()
+    void listener(request, response)
   }
-  const use = ({ middlewares }: { middlewares: Connect.Server }) => {
-    middlewares.use((request, response, next) => (answer ??= start())(request, response, next))
-  }
-  return { name: 'sandbox', configureServer: use, configurePreviewServer: use }
 }
+
+/**
+ * Serves the sandbox beside the app, under one address. The town of `npm start` remembers its people from one start to
+ * the next; the walks begin in a new one.
+ */
+export const sandboxServer = (): Plugin => ({
+  name: 'sandbox',
+  configureServer({ middlewares, httpServer }) {
+    if (!httpServer) return
+    const { town, keep } = rememberedTown(extraCompanies)
+    const keeping = setInterval(keep, 2000)
+    httpServer.once('close', () => clearInterval(keeping))
+    middlewares.use(serve(town))
+  },
+  configurePreviewServer({ middlewares }) {
+    middlewares.use(serve())
+  },
+})

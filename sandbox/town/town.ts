@@ -71,9 +71,9 @@ export const createTown = (extraCompanies = 0): Town => {
   }
 }
 
-let drawn = 0
-/** An id that no other record of this run has. */
-export const newId = (prefix: string) => `${prefix}${(++drawn).toString(36).padStart(4, '0')}`
+let drawn = Date.now()
+/** An id that no other record has, of an earlier run neither. */
+export const newId = (prefix: string) => `${prefix}${(++drawn).toString(36)}`
 
 export const inSeconds = (seconds = 0) => Math.floor(Date.now() / 1000) + seconds
 const DAY = 86_400
