@@ -1,5 +1,5 @@
 import { context } from './context'
-import { go } from './go'
+import { go, isOpenable } from './go'
 import { user } from './session'
 
 declare module './context' {
@@ -12,7 +12,7 @@ declare module './context' {
 
 /** The app-wide home: the user's own categories if they chose so, else the dashboard. */
 export function goHome() {
-  if (user()?.myHomeScreenFlag === true) return go('Homecategories')
+  if (user()?.myHomeScreenFlag === true && isOpenable('Homecategories')) return go('Homecategories')
   if (user()) Object.assign(context, { CategorySearch: '', searchcommcust: [] })
   return go('categories')
 }
