@@ -4,6 +4,7 @@ import { Locale } from 'vant/es/locale'
 import english from 'vant/es/locale/lang/en-US'
 import App from './App.vue'
 import { backRules, states } from './areas'
+import { pressByKey } from './platform/keyboard'
 import { installBackRules } from './shell/back'
 import { installStates } from './shell/go'
 import { loadPreferences } from './shell/preferences'
@@ -13,6 +14,7 @@ import './ui/theme.css'
 // the components' own words
 Locale.use('en-US', english)
 installBackRules(backRules)
+pressByKey()
 // every start begins anew, also where a browser would reopen the last address
 history.replaceState(null, '', '#/')
 const app = createApp(App)
