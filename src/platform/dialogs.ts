@@ -1,3 +1,4 @@
+import { keepPlace } from './focus'
 import { onPhone } from './native'
 
 export interface AlertOptions {
@@ -47,6 +48,7 @@ function drawn(options: object): Promise<boolean> {
       import('vant/es/dialog'),
       import('vant/es/dialog/style/index'),
     ])
+    const goOn = keepPlace()
     return new Promise<boolean>((resolve) => {
       leaveOpen = () => {
         closeDialog()
@@ -57,7 +59,10 @@ function drawn(options: object): Promise<boolean> {
         () => resolve(true),
         () => resolve(false),
       )
-    }).finally(() => (leaveOpen = undefined))
+    }).finally(() => {
+      leaveOpen = undefined
+      goOn()
+    })
   })
   last = answer.catch(() => {})
   return answer
