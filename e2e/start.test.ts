@@ -31,3 +31,26 @@ test('back answers a question like its last button, and the next question still 
   await button('Cancel').tap()
   await expect(question).toBeHidden()
 })
+
+test('a tap without a network says why nothing opens', async ({ page, context }) => {
+  await page.goto('/')
+  await page.getByRole('button', { name: 'Look around first' }).waitFor()
+  await context.setOffline(true)
+  const said = page.waitForEvent('dialog').then(async (dialog) => {
+    await dialog.accept()
+    return dialog.message()
+  })
+  await page.getByRole('button', { name: 'Look around first' }).tap()
+  expect(await said).toContain('check your connection')
+})
+
+test('what opens over a screen is read from its start, and then the reading goes on where it was', async ({ page }) => {
+  await page.goto('/')
+  const opener = page.getByRole('button', { name: 'Menu' })
+  await opener.tap()
+  await expect(page.getByRole('dialog', { name: 'Menu' })).toBeFocused()
+  await page.getByRole('button', { name: 'Country: Bahamas' }).tap()
+  await expect(page.getByRole('dialog', { name: 'List of Countries' })).toBeFocused()
+  await page.getByRole('dialog').getByRole('button', { name: 'Close' }).tap()
+  await expect(opener).toBeFocused()
+})

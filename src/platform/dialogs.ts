@@ -1,3 +1,4 @@
+import type { DialogOptions } from 'vant'
 import { keepPlace } from './focus'
 import { onPhone } from './native'
 
@@ -42,12 +43,12 @@ export function backOnDrawn() {
 }
 
 /** Vant shows one dialog at a time and forgets the one before, so each waits for its turn. */
-function drawn(options: object): Promise<boolean> {
+function drawn(options: DialogOptions & { message: string }): Promise<boolean> {
   const answer = last.then(async () => {
-    const [{ closeDialog, showConfirmDialog }] = await Promise.all([
-      import('vant/es/dialog'),
-      import('vant/es/dialog/style/index'),
-    ])
+    const vant = await Promise.all([import('vant/es/dialog'), import('vant/es/dialog/style/index')]).catch(() => {})
+    // without a network there may be no more than what the browser itself can say
+    if (!vant) return globalThis.confirm(options.message)
+    const [{ closeDialog, showConfirmDialog }] = vant
     const goOn = keepPlace()
     return new Promise<boolean>((resolve) => {
       leaveOpen = () => {
