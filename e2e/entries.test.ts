@@ -3,6 +3,8 @@ import { register } from './register'
 
 test("a user passes on a company's text without its markup, and is offered its survey", async ({ page }) => {
   const button = (name: string) => page.getByRole('button', { name, exact: true })
+  const alertMsg = '<p>The survey <b>$SURVEY-NAME</b> starts on $SURVEY-DATE .</p>'
+  await page.route('**/alertType/scheduledSurveysWhenUnfav', (route) => route.fulfill({ json: { alertMsg } }))
   await register(page, { name: 'Alma Rolle', number: '5550101' })
   await page.getByRole('main').getByText('Restaurants').tap()
   await page.getByText('Conch Corner', { exact: true }).tap()

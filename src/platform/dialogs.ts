@@ -1,5 +1,6 @@
 import type { DialogOptions } from 'vant'
 import { keepPlace } from './focus'
+import { asText } from './markup'
 import { onPhone } from './native'
 
 export interface AlertOptions {
@@ -12,14 +13,14 @@ export interface ConfirmOptions {
   cancel?: string
 }
 
-/** The phone's own dialogs, one after the other. A browser gets the same questions drawn by the page. */
+/** The phone's own dialogs, one after the other; they show text, and of the server's markup what it says. A browser gets the same questions drawn by the page. */
 export const nativeDialogs = {
   async alert(message: string, { title = 'Alert', button = 'OK' }: AlertOptions = {}): Promise<void> {
     if (onPhone) {
       const { Dialog } = await import('@capacitor/dialog')
-      return Dialog.alert({ title, message, buttonTitle: button })
+      return Dialog.alert({ title, message: asText(message), buttonTitle: button })
     }
-    await drawn({ title, message, confirmButtonText: button })
+    await drawn({ title, message: asText(message), confirmButtonText: button })
   },
   async confirm(
     message: string,
@@ -27,9 +28,16 @@ export const nativeDialogs = {
   ): Promise<boolean> {
     if (onPhone) {
       const { Dialog } = await import('@capacitor/dialog')
-      return (await Dialog.confirm({ title, message, okButtonTitle: ok, cancelButtonTitle: cancel })).value
+      return (await Dialog.confirm({ title, message: asText(message), okButtonTitle: ok, cancelButtonTitle: cancel }))
+        .value
     }
-    return drawn({ title, message, confirmButtonText: ok, showCancelButton: true, cancelButtonText: cancel })
+    return drawn({
+      title,
+      message: asText(message),
+      confirmButtonText: ok,
+      showCancelButton: true,
+      cancelButtonText: cancel,
+    })
   },
 }
 

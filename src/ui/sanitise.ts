@@ -1,7 +1,5 @@
 import DOMPurify from 'dompurify'
 
-export { plain } from './plain'
-
 // a link of a text must not take the app's place; where there is no page, there is nothing to sanitise
 if (DOMPurify.isSupported)
   DOMPurify.addHook('afterSanitizeAttributes', (node) => {

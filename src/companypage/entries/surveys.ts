@@ -9,6 +9,7 @@ import { failureText } from '../../shell/failures'
 import { signedIn, user } from '../../shell/session'
 import { serverText } from '../../shell/texts'
 import ChoiceList from '../../ui/ChoiceList.vue'
+import { plain } from '../../ui/plain'
 import { logTap, type OpenCompany } from '../page'
 import { backFromPayment, ChannelClickCount, type Opening } from './opening'
 
@@ -31,7 +32,7 @@ function startText(seconds: number) {
 /** Tells the user of a survey; without words of the server nothing is told. */
 async function tellOf({ here, busy }: OpenCompany, key: string, { surveyName, surveyStartDtTime }: ListedSurvey) {
   const text = await here(busy.during(serverText(key)))
-  const filled = fillText(text, { '$SURVEY-NAME': surveyName, '$SURVEY-DATE ': startText(surveyStartDtTime) })
+  const filled = fillText(text, { '$SURVEY-NAME': plain(surveyName), '$SURVEY-DATE ': startText(surveyStartDtTime) })
   if (text) await here(alert(filled, { title: 'Alert ' }))
 }
 
