@@ -14,6 +14,18 @@ function readNumber(typed: string, countryCode: string) {
   return { mobileNum: code + own, phnNumWithOutCode: own }
 }
 
+/** What people may choose for a device, and for themselves; the rest of a record is not theirs to change. */
+const deviceChoices = ['platformNotificationsFlag', 'mostPopularCategoriesFlag', 'endUser_channel_view_type']
+const userChoices = [
+  ...deviceChoices,
+  'endUserCampaignOptFlag',
+  'endUserSurveyOptFlag',
+  'endUserSoundnotifyOptFlag',
+  'myHomeScreenFlag',
+]
+const choicesIn = (sent: object, names: string[]) =>
+  Object.fromEntries(Object.entries(sent).filter(([name]) => names.includes(name)))
+
 const menu = (entries: [label: string, link: string][]) =>
   entries.map(([lableName, redirectionLink], place) => ({
     id: `m${place + 1}`,
@@ -108,16 +120,16 @@ export function accountRoutes({ town, main }: Server) {
 
   // settings of a person and of a device
   main.put('/mobileappext/endUser/campaignOptFlag', async (c) => {
-    const { endUserId, ...flags } = await c.req.json<EndUser & { endUserId: string }>()
-    const owner = personOf(town, c, endUserId)
+    const sent = await c.req.json<EndUser & { endUserId: string }>()
+    const owner = personOf(town, c, sent.endUserId)
     if (!owner) return refuse(c, 'Not your account.', 403)
-    Object.assign(owner.user, flags)
+    Object.assign(owner.user, choicesIn(sent, userChoices))
     return c.body(null, 204)
   })
   main.put('/mobileappext/endUser/registerKVTrailerVersion/:id', async (c) => {
     const device = town.devices.find(({ id }) => id === c.req.param('id') && id === ownerOf(town, c))
     if (!device) return refuse(c, 'Not your device.', 403)
-    Object.assign(device, await c.req.json())
+    Object.assign(device, choicesIn(await c.req.json(), deviceChoices))
     return c.body(null, 204)
   })
   main.post('/mobileApp/endUserOptedFlag', async (c) => {
