@@ -103,7 +103,6 @@ export function custnotifications() {
     FullNotificationsPage: '',
     ffFinalcommcustID: '',
     ffFinalID: '',
-    eventdetailspage: '',
   })
   const linked = [
     'FromDashboardcustcoupons',

@@ -21,8 +21,6 @@ const ended = {
   PushNotifyCommcustname: '',
   PushNotifyIsFromPA: '',
   enteredPush: '',
-  WalletInnerpage: '',
-  eventdetailspage: '',
 }
 
 /** Whom the notifications come from: companies, and the platform itself. */

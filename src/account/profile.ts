@@ -137,7 +137,6 @@ export function profile() {
     if (await openMessage({ html: alertMsg }, { firm: true })) await goHome()
   }
 
-  Object.assign(preferences, { eventdetailspage: '', WalletInnerpage: '' })
   flurryService.logEvent('My Profile', eventPage())
   void locateOnce()
   refresh().catch(() => log.error('the user record could not be refreshed'))

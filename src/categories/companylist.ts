@@ -51,8 +51,6 @@ const noOrigin = {
   FromDashboardEvents: '',
   FromDashboardEventsAppPagechannelslist: '',
   gotoapppage: '',
-  WalletInnerpage: '',
-  eventdetailspage: '',
 }
 
 const RadiusValesdata = ['1.00 Miles', '3.00 Miles', '5.00 Miles', '10.00 Miles', 'ALL']

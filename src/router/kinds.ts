@@ -76,8 +76,8 @@ export interface LinkRow {
   open: (values: [string, string, string, string, string, string], tap: Tap) => Outcome | Promise<Outcome>
 }
 
-/** A payment leads back to the company's page. The PIN screen, if it must come first, marks itself. */
-const payment = { WalletInnerpage: '', Pagefrom: 'customerdetails' }
+/** A payment leads back to the company's page. */
+const payment = { Pagefrom: 'customerdetails' }
 
 const scanAndPay = (TypeofPOS: string, IndivudualAllCoupon: string): LinkRow => ({
   user: true,

@@ -165,7 +165,7 @@ export function paymentForm(merchant: Merchant) {
       { preferences: { gotoapppage: 'entered' } },
     )
 
-  Object.assign(preferences, { eventdetailspage: '', EnteredfromFilter: '', gotoapppage: '' })
+  Object.assign(preferences, { EnteredfromFilter: '', gotoapppage: '' })
 
   return {
     form,

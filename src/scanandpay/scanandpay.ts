@@ -73,7 +73,7 @@ export function scanandpay() {
   }
 
   setTitle(title)
-  Object.assign(preferences, { eventdetailspage: '', EnteredfromFilter: '', gotoapppage: '' })
+  Object.assign(preferences, { EnteredfromFilter: '', gotoapppage: '' })
   void (scans ? scan() : search.openPayment(commcustid ?? '', context.TypeofPOS === 'premium'))
 
   return search
