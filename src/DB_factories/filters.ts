@@ -1,14 +1,4 @@
-import { unique } from '../rules/lists'
-
-/** The items by the text of a value, in their order. */
-export function groupBy<T>(items: T[], valueOf: (item: T) => unknown) {
-  const groups = new Map<string, T[]>()
-  for (const item of items) {
-    const value = String(valueOf(item))
-    groups.set(value, [...(groups.get(value) ?? []), item])
-  }
-  return groups
-}
+import { groupBy, unique } from '../rules/lists'
 
 /** Fields are compared by their text, so that an id may be a number or a text. */
 const has = <T extends object>(item: T, fields: Partial<T>) =>

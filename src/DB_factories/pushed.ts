@@ -2,7 +2,7 @@ import { sameId, type Id } from '../rules/ids'
 import type { AwardedCoupon } from '../services/campaignservice'
 import { KRAPP } from '../shell/constants'
 import { preferences, storedRecord } from '../shell/preferences'
-import { groupBy } from './filters'
+import { groupBy } from '../rules/lists'
 
 const keys = KRAPP.ENUMS
 type Key = (typeof keys)[keyof typeof keys]

@@ -38,3 +38,10 @@ const shopMonths = ['Jan', 'Feb', 'March', 'April', 'May', 'June', 'July', 'Aug'
 export const shopTime = (date = new Date()) =>
   `${date.getDate()}-${shopMonths[date.getMonth()]}-${date.getFullYear()} ` +
   `${date.getHours() || 24}:${two(date.getMinutes())}:${date.getSeconds()}`
+
+/** "Mar 5, 2019 2:07:09 PM": when something reached the user, from epoch seconds. */
+export function receivedTime(seconds: number) {
+  const date = new Date(seconds * 1000)
+  const day = `${Month[date.getMonth()]!.slice(0, 3)} ${date.getDate()}, ${date.getFullYear()}`
+  return `${day} ${clockTime(date).replace(' ', `:${two(date.getSeconds())} `)}`
+}

@@ -1,3 +1,5 @@
+import type { Id } from './ids'
+
 /** The first item of each value of a field, in their order. */
 export function unique<T>(items: T[], field: keyof T) {
   const seen = new Set<unknown>()
@@ -7,3 +9,39 @@ export function unique<T>(items: T[], field: keyof T) {
 /** Orders what the server has numbered: numbers as numbers, and texts as texts, so that "10" comes before "9". */
 export const byPosition = <T extends { position: string | number }>(a: T, b: T) =>
   a.position > b.position ? 1 : a.position < b.position ? -1 : 0
+
+/** The items by the text of a value, in their order. */
+export function groupBy<T>(items: T[], valueOf: (item: T) => unknown) {
+  const groups = new Map<string, T[]>()
+  for (const item of items) {
+    const value = String(valueOf(item))
+    const group = groups.get(value)
+    if (group) group.push(item)
+    else groups.set(value, [item])
+  }
+  return groups
+}
+
+/** The whole number that a text begins with: 2.7 and "2 apples" are 2; nothing and words are 0. */
+const whole = (value: unknown) => parseInt(String(value), 10) || 0
+
+/** Ordered by the whole numbers of a field; what shares a place keeps its order. */
+export const orderObjectBy = <T>(items: T[], field: keyof T) =>
+  items.toSorted((a, b) => whole(a[field]) - whole(b[field]))
+
+/** Who sent something, and how much. */
+export interface Sender {
+  id: Id
+  name: string
+  count: number
+}
+
+/** One row for each sender, named as in its first record: the platform first, the others by name. */
+export function sendersOf<T>(items: T[], of: (item: T) => { id: Id; name: string }, platform = 'all'): Sender[] {
+  const senders = [...groupBy(items, (item) => of(item).id).values()].map((sent) => ({
+    ...of(sent[0]!),
+    count: sent.length,
+  }))
+  const isOther = ({ id }: Sender) => Number(id !== platform)
+  return senders.sort((a, b) => isOther(a) - isOther(b) || a.name.toLowerCase().localeCompare(b.name.toLowerCase()))
+}

@@ -1,4 +1,5 @@
-import { computed, getCurrentScope, onScopeDispose, reactive, ref } from 'vue'
+import { computed, getCurrentScope, onScopeDispose, reactive, ref, shallowRef } from 'vue'
+import { log } from './log'
 
 /**
  * Keeps replies with the screen that asked: `await here(call)` goes on only while the screen is open. Call it at the
@@ -73,4 +74,26 @@ export function once<A extends unknown[]>(action: (...values: A) => Promise<unkn
     }
   }
   return Object.assign(run, { busy })
+}
+
+/**
+ * What a screen cannot do without: asked for as it opens, and again by `load` after a failure, which `LoadFailed`
+ * tells. Of two requests only the later one counts.
+ */
+export function loaded<T>(ask: () => Promise<T>) {
+  const here = latest()
+  const loading = busyWhile()
+  const failed = ref(false)
+  const data = shallowRef<T>()
+  async function load() {
+    failed.value = false
+    try {
+      data.value = await here(loading.during(ask()))
+    } catch {
+      log.error('a screen could not load its content')
+      failed.value = true
+    }
+  }
+  void load()
+  return { data, loading, failed, load }
 }
