@@ -22,6 +22,10 @@ const two = (value: number) => String(value).padStart(2, '0')
 export const clockTime = (date: Date) =>
   `${date.getHours() % 12 || 12}:${two(date.getMinutes())} ${date.getHours() < 12 ? 'AM' : 'PM'}`
 
+/** "5 Mar, 2019 | 2:07 PM"; lists and receipts differ in the blanks around the comma. */
+export const timeText = (date: Date, comma = ', ') =>
+  `${date.getDate()} ${monthNames[date.getMonth()]}${comma}${date.getFullYear()} | ${clockTime(date)}`
+
 /** "05-3-2026": the day in two digits, the month without a leading zero. */
 export const dayKey = (date: Date) => `${two(date.getDate())}-${date.getMonth() + 1}-${date.getFullYear()}`
 

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import type { ScanAndPayCharges } from '../rules/charges'
-import { clockTime, monthNames } from '../rules/dates'
+import { timeText } from '../rules/dates'
 import type { Id } from '../rules/ids'
 import { RequestFailed } from '../services/http'
 import type { Contribution, PaymentReply } from '../services/customer/payments'
@@ -83,10 +83,6 @@ function failed(error: unknown): Answer {
   return { staus: 'fail', Type: error.data?.type, message: error.data?.message }
 }
 
-/** "5 Mar, 2019 | 2:07 PM"; premium receipts have no blank behind the comma. */
-const timeText = (date: Date, premium: boolean) =>
-  `${date.getDate()} ${monthNames[date.getMonth()]},${premium ? '' : ' '}${date.getFullYear()} | ${clockTime(date)}`
-
 /** Sends a payment, one at a time, and tells what became of it wherever the user is by then. */
 export async function pay(payment: ScannedPayment) {
   if (underWay.value) return
@@ -99,7 +95,7 @@ export async function pay(payment: ScannedPayment) {
     succscanmessage: message,
     transactionId: id,
     Amountwithconv: payment.charges.total,
-    FinalDate: timeText(new Date(), payment.merchant.premium),
+    FinalDate: timeText(new Date(), payment.merchant.premium ? ',' : ', '),
     merchant: payment.merchant,
   }
   if (await go('scanandpaysuccfailpage', { staus, Type, outcome }, { replace: current.opened === form })) return
