@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { context } from '../src/shell/context'
 import { openDialogs, openMessage } from '../src/shell/dialogs'
-import { current, go, goByName, stepBack } from '../src/shell/go'
+import { current, go, goByName, kept, stepBack } from '../src/shell/go'
 import { preferences } from '../src/shell/preferences'
 import { letPaymentThrough } from '../src/shell/walletgate'
 import { answerDialogs, openTown } from './town'
@@ -46,6 +46,18 @@ test('the same screen once more is built afresh but is no further step', async (
   expect(current.opened).toBe(opened + 1)
   stepBack()
   await expect.poll(() => current.name).toBe('categories')
+})
+
+test('a step back finds what a screen has kept at its place; opened afresh it begins anew', async () => {
+  const view = () => kept('view', () => ({ text: '' }))
+  await go('mytickets')
+  view().text = 'conch'
+  await go('categories')
+  await go('mytickets')
+  expect(view().text).toBe('')
+  stepBack(2)
+  await expect.poll(() => current.steps).toBe(-2)
+  expect(view().text).toBe('conch')
 })
 
 test('a state that nobody has built leaves the user in place', async () => {

@@ -27,17 +27,25 @@ let pending: GoOptions | undefined
 /** Steps through the history that are under way. */
 let steps = 0
 
-/** The addresses that were opened one after the other, and which of them is on show. */
-const trail = { addresses: [''], at: 0, moved: 0 }
+/** A screen that was opened, at its place in the history. */
+interface Place {
+  address: string
+  /** What the screen leaves there for a step back to it */
+  kept: Record<string, object>
+}
+const placeOf = (address: string): Place => ({ address, kept: {} })
+
+/** The screens that were opened one after the other, and which of them is on show. */
+const trail = { places: [placeOf('')], at: 0, moved: 0 }
 
 /** Keeps the trail with the history, which does not tell what lies behind. */
 function leaveTrail(history: RouterHistory) {
-  Object.assign(trail, { addresses: [history.location], at: 0, moved: 0 })
+  Object.assign(trail, { places: [placeOf(history.location)], at: 0, moved: 0 })
   const { push, replace } = history
   const arrive = (further: number, address: string) => {
     trail.at += trail.moved + further
     trail.moved = 0
-    trail.addresses.splice(trail.at, further ? Infinity : 1, address)
+    trail.places.splice(trail.at, further ? Infinity : 1, placeOf(address))
   }
   history.push = (to, data) => {
     arrive(1, to)
@@ -129,6 +137,9 @@ export function installStates(states: Record<string, State>, history: RouterHist
     if (failure) return
     trail.at += trail.moved
     trail.moved = 0
+    // of what was opened before the app was loaded again, only the address is left
+    for (; trail.at < 0; trail.at++) trail.places.unshift(placeOf(''))
+    trail.places[trail.at] ??= placeOf(to.fullPath)
     const name = to.name === 'nowhere' ? '' : String(to.name)
     leaveGate(table[name])
     if (!pending?.replace) endMarks()
@@ -208,7 +219,7 @@ export function goBackTo<K extends StateName>(
   ...[params]: {} extends Sent<K> ? [params?: Sent<K>] : [Sent<K>]
 ) {
   const wanted = Object.entries(params ?? {}).filter(([, value]) => value != null)
-  const place = trail.addresses.slice(0, trail.at).findLastIndex((address) => {
+  const place = trail.places.slice(0, trail.at).findLastIndex(({ address }) => {
     const { name: found, query, params: inPath } = router.resolve(address || '/')
     return (
       table[String(found)] === table[name] &&
@@ -218,6 +229,13 @@ export function goBackTo<K extends StateName>(
   if (place < 0) return void open(name, params ?? {}, { replace: true })
   stepBack(trail.at - place)
 }
+
+/**
+ * A record that a step back to this screen finds as it was left; a screen that is opened afresh gets a fresh one. Call
+ * it at the top of a controller and change the record in place: `const view = kept('view', () => ({ text: '', pages: 1 }))`.
+ */
+export const kept = <T extends object>(name: string, fresh: () => T) =>
+  (trail.places[trail.at]!.kept[name] ??= fresh()) as T
 
 /** The parameters that the screen now opening was given. */
 export const paramsOf = <K extends StateName>(_name: K) => current.params as Received<K>
