@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, test } from 'vitest'
 import type { Sandbox } from '../sandbox/server'
 import { scanner } from '../src/platform/scanner'
 import { merchantcode } from '../src/scanandpay/merchantcode'
-import { pay, underWay, type ScannedPayment } from '../src/scanandpay/payment'
+import { pay, type ScannedPayment } from '../src/scanandpay/payment'
 import { paymentForm } from '../src/scanandpay/paymentform'
 import { scanandpay } from '../src/scanandpay/scanandpay'
 import { scanandpaysuccfail } from '../src/scanandpay/scanandpaysuccfail'
@@ -10,6 +10,7 @@ import { context } from '../src/shell/context'
 import { openDialogs } from '../src/shell/dialogs'
 import { current, go, paramsOf } from '../src/shell/go'
 import { preferences } from '../src/shell/preferences'
+import { underWay } from '../src/shell/settle'
 import { password } from '../src/wallet/password'
 import { answerDialogs, openScreen, openTown } from './town'
 
@@ -153,9 +154,9 @@ describe('paying', () => {
         paymentAmtWithCashBack: 123.59,
         contributionModule: false,
         scannedPayment: true,
+        userLocation: [null, null],
       },
     ])
-    expect(Object.keys(town.town.transactions[0]!)).not.toContain('userLocation')
     expect(town.town.people[0]!.balance).toBe(126.41)
     expect(current).toMatchObject({ name: 'scanandpaysuccfailpage', params: { staus: 'success' } })
     expect(result().outcome).toMatchObject({
@@ -249,20 +250,30 @@ describe('one payment at a time', () => {
     const payment = await confirmation()
     town.faults.push({ match: 'createScannedPayment', delay: 400 })
     const paid = pay(payment)
-    void pay(payment)
     openDialogs[0]!.close()
-    await expect.poll(() => screen.paymentsubmit.busy.value).toBe(false)
-    await screen.paymentsubmit()
+    void pay(payment)
+    const waits = { html: expect.stringContaining('still waiting') as string }
+    expect(openDialogs).toMatchObject([{ message: waits }])
 
     const other = await openForm('k2')
     other.form.userAmount = '5'
-    await other.paymentsubmit()
-    expect([openDialogs.length, told.length, underWay.value]).toEqual([0, 2, true])
+    void other.paymentsubmit()
+    expect(openDialogs).toMatchObject([{ message: waits }])
     await go('mytickets')
     await paid
     expect(town.town.transactions).toHaveLength(1)
     expect(town.town.people[0]!.balance).toBe(147)
     expect([current.name, result().outcome?.merchant.name]).toEqual(['scanandpaysuccfailpage', 'Conch Corner'])
+  })
+
+  test('what changes in the form while it waits for the cash-back limit is what is confirmed', async () => {
+    town.faults.push({ match: 'cashBackLimit', delay: 50 })
+    const screen = await openForm('k1')
+    Object.assign(screen.form, { userAmount: '10', cashBack: { chosen: 20, typed: '' } })
+    void screen.paymentsubmit()
+    expect(screen.checksCashBack.on).toBe(true)
+    screen.form.userAmount = '30'
+    expect((await confirmation()).charges.amount).toBe(30)
   })
 
   test.each<[string, string, () => void, object]>([

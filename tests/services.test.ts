@@ -74,14 +74,33 @@ const order: ShopOrder = {
   subtotal: 1200,
 }
 
-const none = undefined
-const cashBackOnly: Parameters<typeof customerservice.scanandpaypost> =
-  // prettier-ignore
-  [0.55, 0.04, 20.59, 20, true, 'u1', 'k1', 0, 0, 3, 'ch1', 'Lunch', none, none, false, []]
-const bill =
-  // prettier-ignore
-  [1, 2, '2024-03-07', '09:05:07', 'u1', 'k1', 'ch1', '102.50', none, 'Cable', none, none, 'Ana', '12345678', '100', '2.50',
-   'ch2', 'kvCredits', 'sand1'] as const
+const cashBackOnly = {
+  endUserId: 'u1',
+  commCustId: 'k1',
+  publicChannelId: 'ch1',
+  description: 'Lunch',
+  cashBackPayment: true,
+  cashBackAmt: 20,
+  cashBackKWFees: 0.55,
+  cashBackVatAmt: 0.04,
+  paymentAmtWithCashBack: 20.59,
+  contributionModule: false,
+  contributes: [],
+}
+const billAtOutsideBiller = {
+  paymentType: 'kvCredits' as const,
+  receiverDeviceNo: 'sand1',
+  paymentDate: '2024-03-07',
+  paymentTime: '09:05:07',
+  userId: 'u1',
+  commCustId: 'k1',
+  publicChannelId: 'ch1',
+  labelName: 'Cable',
+  epayActNum: '12345678',
+  epayPayActName: 'Ana',
+  epayLocation: 'Nassau',
+  epayDtTime: '2024-3-7 9:05:7',
+}
 
 /** Calls that choose their variant or compute their body: who calls what, and what the main server gets. */
 test.each<[string, object, () => unknown, string, object?]>([
@@ -184,52 +203,28 @@ test.each<[string, object, () => unknown, string, object?]>([
   [
     'cash back without a purchase',
     located,
-    () => customerservice.premiumscanandpaypost(...cashBackOnly),
+    () => customerservice.premiumscanandpaypost({ ...cashBackOnly, netAmount: 0, shareAmount: 0, kwFees: 3 }),
     'POST mobileApp/premiumScanPayment',
-    {
-      cashBackPayment: true,
-      cashBackAmt: 20,
-      cashBackKWFees: 0.55,
-      cashBackVatAmt: 0.04,
-      paymentAmtWithCashBack: 20.59,
-      endUserId: 'u1',
-      commCustId: 'k1',
-      publicChannelId: 'ch1',
-      description: 'Lunch',
-      netAmount: 0,
-      shareAmount: 0,
-      kwFees: 0,
-      premiumPayment: false,
-      userLocation: [25, -77],
-      contributionModule: false,
-      contributes: [],
-    },
+    { ...cashBackOnly, netAmount: 0, shareAmount: 0, kwFees: 0, premiumPayment: false, userLocation: [25, -77] },
   ],
   [
-    'a bill at an outside biller: amounts as numbers, the last channel, the position of the device',
+    'a bill at an outside biller: amounts as numbers, the position of the device',
     located,
-    () => customerservice.billpaymentsthirdparty('2024-3-7 9:05:7', '12345678', 'Ana', 'Nassau', ...bill),
+    () =>
+      customerservice.billpaymentsthirdparty({
+        ...billAtOutsideBiller,
+        paymentAmount: '102.50',
+        actualBillpayment: '100',
+        kwFees: '2.50',
+      }),
     'POST mobileApp/billpayments',
     {
-      paymentType: 'kvCredits',
-      receiverDeviceNo: 'sand1',
-      paymentDate: '2024-03-07',
-      paymentTime: '09:05:07',
-      userId: 'u1',
-      commCustId: 'k1',
-      publicChannelId: 'ch2',
+      ...billAtOutsideBiller,
       paymentAmount: 102.5,
-      labelName: 'Cable',
-      accountName: 'Ana',
-      accountNumber: '12345678',
       actualBillpayment: 100,
       kwFees: 2.5,
-      userLocation: [25, -77],
-      epayActNum: '12345678',
-      epayPayActName: 'Ana',
-      epayLocation: 'Nassau',
       cableBahamasPay: true,
-      epayDtTime: '2024-3-7 9:05:7',
+      userLocation: [25, -77],
     },
   ],
   [

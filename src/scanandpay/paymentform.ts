@@ -10,11 +10,12 @@ import { alert, openMessage, openModal } from '../shell/dialogs'
 import { go } from '../shell/go'
 import { log } from '../shell/log'
 import { preferences } from '../shell/preferences'
-import { once, whileOpen } from '../shell/screen'
+import { busyWhile, once, whileOpen } from '../shell/screen'
 import { refreshUser, user } from '../shell/session'
+import { sayWaiting, underWay } from '../shell/settle'
 import { serverTexts } from '../shell/texts'
 import type { Merchant } from './merchant'
-import { underWay, type ScannedPayment } from './payment'
+import type { ScannedPayment } from './payment'
 import PaymentPreview from './PaymentPreview.vue'
 
 /** One of the amounts on offer; "Other" lets the user type one. */
@@ -33,7 +34,10 @@ const preset = (amounts: AmountChoice[] = []): ChosenAmount => ({
 const amountOf = ({ chosen, typed }: ChosenAmount, least: number): TypedAmount =>
   chosen === 'Other' ? typedAmount(typed, { least }) : { value: Number(chosen ?? 0) }
 
-const stillWaiting = 'Your last payment is still waiting for its answer. You will see it as soon as it is there.'
+/** A look-up that stays silent for so long has failed. */
+const SILENCE = 10_000
+const inTime = <T>(answer: Promise<T>) =>
+  Promise.race([answer, new Promise<never>((_, reject) => setTimeout(() => reject(new Error('silence')), SILENCE))])
 
 /** The form in which a merchant is paid from the wallet, with cash back at the counter and contributions. */
 export function paymentForm(merchant: Merchant) {
@@ -66,25 +70,21 @@ export function paymentForm(merchant: Merchant) {
     .catch(() => log.error('no wallet balance'))
 
   const restricted = ref(false)
-  const restrictionRead = walletservice
-    .getrestrictedwalletstatus(endUserId)
+  const restrictionRead = inTime(walletservice.getrestrictedwalletstatus(endUserId))
     .then(({ data }) => void (restricted.value = data[0] === true))
     .catch(() => log.error('whether the wallet is restricted is not known'))
-  const userRead = refreshUser().catch(() => log.error('the user record could not be refreshed'))
-  const taken = customerservice.toatlcashackrestrictionamt(endUserId, 'all').then(
+  const userRead = inTime(refreshUser()).catch(() => log.error('the user record could not be refreshed'))
+  const taken = inTime(customerservice.toatlcashackrestrictionamt(endUserId, 'all')).then(
     (amount) => Math.max(0, amount),
     () => NaN,
   )
   /** A limit that cannot be had is off: the server knows it too. */
-  const limit = customerservice
-    .totalcashbacklimit()
-    .then(([first]) => (first && first.daysLimit > 0 ? first.maxAmt : undefined))
-    .catch(() => undefined)
-  async function withinLimit({ amount, fee, vat }: ScannedPayment['charges']['cashBack']) {
-    const [most, before] = await Promise.all([limit, taken, userRead])
-    if (most === undefined || user()?.kycStatus === 'approved') return true
-    return rounded(before + amount + fee + vat) <= most
-  }
+  const limit = inTime(customerservice.totalcashbacklimit())
+    .then(([first]) => (first && first.daysLimit > 0 ? first.maxAmt : Infinity))
+    .catch(() => Infinity)
+  /** True while a payment waits for what is known about the user's cash back */
+  const checksCashBack = busyWhile()
+  const cashBackRules = () => checksCashBack.during(Promise.all([limit, taken, restrictionRead, userRead]))
 
   if (channel.contributionModule)
     customerservice
@@ -140,21 +140,23 @@ export function paymentForm(merchant: Merchant) {
   }
 
   const paymentsubmit = once(async () => {
-    if (underWay.value) return alert(stillWaiting)
-    if (cashBack.value.value) await here(restrictionRead)
+    if (underWay.value) return sayWaiting()
+    const [most = Infinity, before = 0] = cashBack.value.value ? await here(cashBackRules()) : []
+    // from here on nothing waits, so what is confirmed is what the form says
     if (!charges.value.total) return alert(texts.emptyscanpaymessage)
     if (amount.value.problem || tooLittle()) return alert('Please enter valid amount')
     // the fields say themselves what is wrong with them
     if (cashBack.value.problem || given.value.some(({ problem }) => problem)) return
     if (!amount.value.value) form.userAmount = '0'
-    const confirmed = payment()
-    if (confirmed.charges.cashBack.amount && !(await here(withinLimit(confirmed.charges.cashBack))))
-      return askForDocuments()
-    await openModal(PaymentPreview, { payment: confirmed })
+    const { amount: back, fee, vat } = charges.value.cashBack
+    const withinLimit = most === Infinity || rounded(before + back + fee + vat) <= most
+    if (back && !withinLimit && user()?.kycStatus !== 'approved') return askForDocuments()
+    await openModal(PaymentPreview, { payment: payment() })
   })
 
   const cancelled = once(async () => {
-    await here(alert(underWay.value ? stillWaiting : 'Cancelled'))
+    if (underWay.value) return sayWaiting()
+    await here(alert('Cancelled'))
     await go('categories')
   })
 
@@ -175,6 +177,7 @@ export function paymentForm(merchant: Merchant) {
     amount,
     charges,
     minmessage,
+    checksCashBack,
     paymentsubmit,
     cancelled,
     GotoApppage,

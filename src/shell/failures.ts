@@ -2,9 +2,12 @@ import { RequestFailed } from '../services/http'
 
 export const noConnection = 'There is no connection to the server. Please check your network and try again.'
 
+/** Said by gateways that waited in vain for the server; theirs are all from 520 on as well. */
+const gaveUp = [408, 502, 504]
+
 /** True when no answer of the server arrived, or one of something between the app and its server, such as a gateway. */
 export const unanswered = (error: unknown) =>
-  error instanceof RequestFailed && (error.status < 400 || error.status === 502 || error.status === 504)
+  error instanceof RequestFailed && (error.status < 400 || gaveUp.includes(error.status) || error.status >= 520)
 
 /** What to tell the user of a failed call: the server's own words if it gave any. */
 export const failureText = (error: unknown, otherwise = 'This did not work. Please try again.') =>

@@ -1,5 +1,4 @@
 import type { Id } from '../../rules/ids'
-import { context } from '../../shell/context'
 import { del, fill, get, main, post, put, unread, type Address } from '../http'
 import type { AmountChoice, Envelope, Picture, PublicChannel, TransactionRecord } from '../records'
 import { routes } from '../routes'
@@ -14,6 +13,10 @@ export interface PaymentReply {
   message: string
   data?: { transactionId: Id }[]
 }
+
+/** Whether a payment went through; a reply can also say neither yes nor no. */
+export const isPaid = ({ success, data }: Partial<PaymentReply>) =>
+  typeof success === 'boolean' ? success : data?.[0]?.transactionId == null ? undefined : true
 
 /** A company and its channel of the kind that was asked for, or null where it has none. */
 export interface ScanPayMerchant {
@@ -120,89 +123,90 @@ export interface EventRegistration {
 /** An amount as it was typed, shown or computed. */
 type Amount = number | string
 
-/** `flag` names the merchant's kind; it is true where something was paid besides cash back and contributions. */
-const scanAndPay =
-  (address: Address, flag: 'scannedPayment' | 'premiumPayment') =>
-  (
-    cashBackKWFees: number,
-    cashBackVatAmt: number,
-    paymentAmtWithCashBack: number,
-    cashBackAmt: number,
-    cashBackPayment: boolean,
-    endUserId: Id,
-    commCustId: Id,
-    netAmount: number,
-    shareAmount: number,
-    kwFees: number,
-    publicChannelId: Id,
-    description: string | undefined,
-    channelMobileNum: string | undefined,
-    clerkMobileNum: string | undefined,
-    contributionModule: boolean,
-    contributes: Contribution[],
-  ) =>
-    post<PaymentReply>(address, {
-      cashBackPayment,
-      cashBackAmt,
-      cashBackKWFees,
-      cashBackVatAmt,
-      paymentAmtWithCashBack,
-      endUserId,
-      commCustId,
-      publicChannelId,
-      description,
-      channelMobileNum,
-      clerkMobileNum,
-      ...(netAmount ? { netAmount, shareAmount, kwFees } : { netAmount: 0, shareAmount: 0, kwFees: 0 }),
-      [flag]: !!netAmount,
-      // left out before the first fix
-      userLocation: context.CurrentLatitude == null ? undefined : userLocation(),
-      contributionModule,
-      contributes,
-    })
+/** A payment of scan and pay: an amount with its fee, cash back, contributions, or several of them. */
+export interface ScannedPaymentRequest {
+  endUserId: Id
+  commCustId: Id
+  publicChannelId: Id
+  description?: string
+  /** The amount with its fee, the amount alone, and the fee */
+  netAmount: number
+  shareAmount: number
+  kwFees: number
+  cashBackPayment: boolean
+  cashBackAmt: number
+  cashBackKWFees: number
+  cashBackVatAmt: number
+  contributionModule: boolean
+  contributes: Contribution[]
+  /** All that leaves the wallet */
+  paymentAmtWithCashBack: number
+}
 
-/** The position is the app's own, and of the two channel ids that callers give the last one counts. */
-const billPayment = (
-  _latitude: number | undefined,
-  _longitude: number | undefined,
-  paymentDate: string,
-  paymentTime: string,
-  userId: Id,
-  commCustId: Id,
-  _channelId: Id,
-  paymentAmount: Amount,
-  paymentDescription: string | undefined,
-  labelName: string,
-  invoice_number: string | undefined,
-  servicenumber: string | undefined,
-  accountName: string,
-  accountNumber: Id,
-  actualBillpayment: Amount,
-  kwFees: Amount,
-  publicChannelId: Id,
-  paymentType: 'kvCredits',
-  receiverDeviceNo: string | undefined,
-) => ({
-  paymentType,
-  receiverDeviceNo,
-  paymentDate,
-  paymentTime,
-  userId,
-  commCustId,
-  publicChannelId,
-  paymentAmount,
-  paymentDescription,
-  labelName,
-  invoice_number,
-  servicenumber,
-  accountName,
-  accountNumber,
-  actualBillpayment,
-  kwFees,
-  userLocation: userLocation(),
-})
-type BillPayment = Parameters<typeof billPayment>
-type Bill = BillPayment extends [...infer Bill, unknown, unknown] ? Bill : never
+export interface Donation {
+  userId: Id
+  commCustId: Id
+  publicChannelId: Id
+  labelName: string
+  donateDescription?: string
+  /** The amount alone, its fee, and both */
+  amountDonated: Amount
+  kwFees: Amount
+  netAmountDonated: Amount
+}
+
+export interface BillPaymentRequest {
+  paymentType: 'kvCredits' | 'sandDollarPayment'
+  /** The account at which the company takes Sand Dollar */
+  receiverDeviceNo?: string
+  paymentDate: string
+  paymentTime: string
+  userId: Id
+  commCustId: Id
+  publicChannelId: Id
+  labelName: string
+  paymentDescription?: string
+  invoice_number?: string
+  servicenumber?: string
+  accountName?: string
+  accountNumber?: Id
+  /** The amount alone, its fee, and both */
+  actualBillpayment: Amount
+  kwFees: Amount
+  paymentAmount: Amount
+}
+
+/** A bill of an outside biller: the account that was verified there, and the island or city that was chosen. */
+export interface BillerPayment extends BillPaymentRequest {
+  epayActNum: Id
+  epayPayActName: string
+  epayLocation: string
+  epayDtTime: string
+}
+
+export interface EventPurchase {
+  endUserId: Id
+  commCustId: Id
+  publicChannelId: Id
+  eventIds: EventPurchaseItem[]
+  /** The tickets alone, the charges on them, and everything */
+  subTotal: Amount
+  eventServiceCharge: Amount
+  eventVATTax: Amount
+  actualAmount: Amount
+}
+
+/** `flag` names the merchant's kind; it is true where something was paid besides cash back and contributions. */
+const scanAndPay = (address: Address, flag: 'scannedPayment' | 'premiumPayment') => (payment: ScannedPaymentRequest) =>
+  post<PaymentReply>(address, {
+    ...payment,
+    ...(!payment.netAmount && { netAmount: 0, shareAmount: 0, kwFees: 0 }),
+    [flag]: !!payment.netAmount,
+    userLocation: userLocation(),
+  })
+
+const payBill = (bill: BillPaymentRequest & { cableBahamasPay?: true }) =>
+  post<PaymentReply>(main`mobileApp/billpayments`, { ...bill, userLocation: userLocation() })
 
 /** Paying a company, and what it was paid. The screens have checked amounts and PIN; the server checks again. */
 export const payments = {
@@ -225,51 +229,19 @@ export const payments = {
   premiumscanandpaypost: scanAndPay(main`mobileApp/premiumScanPayment`, 'premiumPayment'),
 
   // donations
-  donate: (
-    kwFees: Amount,
-    netAmountDonated: Amount,
-    userId: Id,
-    commCustId: Id,
-    amountDonated: Amount,
-    donateDescription: string | undefined,
-    labelName: string,
-    publicChannelId: Id,
-  ) =>
-    post<PaymentReply>(main`mobileApp/donate`, {
-      userId,
-      commCustId,
-      amountDonated,
-      donateDescription,
-      labelName,
-      publicChannelId,
-      kwFees,
-      netAmountDonated,
-      userLocation: userLocation(),
-    }),
+  donate: (donation: Donation) =>
+    post<PaymentReply>(main`mobileApp/donate`, { ...donation, userLocation: userLocation() }),
 
   // bills
-  billpayments: (receiverDeviceNo: string | undefined, paymentType: 'kvCredits', ...bill: Bill) =>
-    post<PaymentReply>(main`mobileApp/billpayments`, billPayment(...bill, paymentType, receiverDeviceNo)),
-  billpaymentsthirdparty: (
-    epayDtTime: string,
-    epayActNum: Id,
-    epayPayActName: string,
-    epayLocation: string,
-    ...payment: BillPayment
-  ) => {
-    const bill = billPayment(...payment)
-    return post<PaymentReply>(main`mobileApp/billpayments`, {
+  billpayments: payBill,
+  billpaymentsthirdparty: (bill: BillerPayment) =>
+    payBill({
       ...bill,
       paymentAmount: Number(bill.paymentAmount),
       actualBillpayment: Number(bill.actualBillpayment),
       kwFees: Number(bill.kwFees),
-      epayActNum,
-      epayPayActName,
-      epayLocation,
       cableBahamasPay: true,
-      epayDtTime,
-    })
-  },
+    }),
   Allbillpaymentsaccounts: (endUserId: Id) =>
     get<SavedBillerAccount[]>(fill(routes.Allbillpaymentsaccounts, { endUserId })),
   epaycablebahamasverify: (commCustId: Id, accountNumber: Id) =>
@@ -279,29 +251,11 @@ export const payments = {
 
   // events and their tickets
   getCommcustEvents: (commCustId: Id) => get<CompanyEvent[]>(main`mobileappext/commCustEvents/${commCustId}/status`),
-  getPurchaseevents: (
-    actualAmount: Amount,
-    latitude: number | undefined,
-    longitude: number | undefined,
-    eventIds: EventPurchaseItem[],
-    endUserId: Id,
-    subTotal: Amount,
-    publicChannelId: Id,
-    commCustId: Id,
-    eventServiceCharge: Amount,
-    eventVATTax: Amount,
-  ) =>
+  getPurchaseevents: (purchase: EventPurchase) =>
     post<PaymentReply>(main`mobileappext/commCustEvents/endUserQrcode/purchase`, {
-      eventIds,
-      endUserId,
-      subTotal,
-      publicChannelId,
-      commCustId,
-      eventServiceCharge,
-      eventVATTax,
-      userLocation: [latitude, longitude],
-      actualAmount,
+      ...purchase,
       kwFees: 0,
+      userLocation: userLocation(),
     }),
   getbarcodepost: (endUserId: Id, qrCode: string, commCustId: Id, eventId: Id) =>
     post<TicketVerificationReply>(main`mobileappext/commCustEvents/qrCodeVerification`, {

@@ -1,0 +1,95 @@
+import { readonly, ref, watch } from 'vue'
+import { RequestFailed } from '../services/http'
+import { openDialogs, openMessage } from './dialogs'
+import { raise } from './events'
+import { unanswered } from './failures'
+import { current } from './go'
+import { preferences } from './preferences'
+
+declare module './events' {
+  interface AppEvents {
+    /** Money moved, or may have moved: balances and lists of transactions that are held are old */
+    settled: undefined
+  }
+}
+
+/** What became of something that moves money. The words of a refusal are the server's, and may hold markup. */
+export type Outcome<Reply> =
+  | { is: 'done'; reply: Reply }
+  | { is: 'refused'; type?: string; message: string }
+  | { is: 'unanswered'; message: string }
+
+interface SettleOptions<Reply> {
+  /** Whether the reply says that it is done; a reply that says neither yes nor no is no answer. */
+  isDone: (reply: Reply) => boolean | undefined
+  /** What to tell where no answer arrived */
+  noAnswer?: string
+}
+
+const paymentUnanswered =
+  'No answer arrived. Your payment may have gone through all the same: please look at your transactions before you pay again.'
+
+const waiting = {
+  title: 'Please wait',
+  html: 'Your last payment is still waiting for its answer. You will see it as soon as it is there.',
+}
+const waitingDialog = () => openDialogs.find(({ message }) => message === waiting)
+
+const busy = ref(false)
+/** True until the outcome of what was sent last is on show, whatever screen the user is on meanwhile. */
+export const underWay = readonly(busy)
+
+/** Tells that the last payment still waits; the message goes as soon as the outcome comes. */
+export async function sayWaiting() {
+  if (!waitingDialog()) await openMessage(waiting)
+}
+
+/** Resolves once another screen or a further dialog is on show. */
+function nextOnShow() {
+  const [screen, dialogs] = [current.opened, [...openDialogs]]
+  const isNew = () => current.opened !== screen || openDialogs.some((dialog) => !dialogs.includes(dialog))
+  return new Promise<void>((resolve) => watch(isNew, () => resolve(), { once: true }))
+}
+
+function failed(error: unknown, noAnswer: string): Outcome<never> {
+  if (error instanceof RequestFailed && !unanswered(error)) {
+    const { type, message = '' } = error.data ?? {}
+    // a server that broke down over it, without a word, has not refused it
+    if (error.status < 500 || type || message) return { is: 'refused', type, message }
+  }
+  return { is: 'unanswered', message: noAnswer }
+}
+
+/**
+ * Sends what moves money, one at a time in the whole app, and has `show` tell what became of it, wherever the user is
+ * by then. The next one can be sent once the outcome is on show and the dialog that asked for this one has gone.
+ */
+export async function settle<Reply>(
+  send: () => Promise<Reply>,
+  show: (outcome: Outcome<Reply>) => unknown,
+  { isDone, noAnswer = paymentUnanswered }: SettleOptions<Reply>,
+) {
+  if (busy.value) return sayWaiting()
+  busy.value = true
+  const confirmation = openDialogs.at(-1)
+  try {
+    const outcome = await send()
+      .then((reply): Outcome<Reply> => {
+        const done = isDone(reply)
+        if (done) return { is: 'done', reply }
+        if (done === undefined) return { is: 'unanswered', message: noAnswer }
+        const { type, message = '' } = reply as { type?: string; message?: string }
+        return { is: 'refused', type, message }
+      })
+      .catch((error: unknown) => failed(error, noAnswer))
+    preferences.Transactions = 'OTP'
+    raise('settled', undefined)
+    // a dialog that goes with its screen is never answered, so nobody waits for more than to see it
+    const seen = nextOnShow()
+    await Promise.race([show(outcome), seen])
+  } finally {
+    confirmation?.close()
+    waitingDialog()?.close()
+    busy.value = false
+  }
+}

@@ -1,0 +1,66 @@
+import { beforeEach, expect, test } from 'vitest'
+import type { Sandbox } from '../sandbox/server'
+import { isPaid, type PaymentReply } from '../src/services/customer/payments'
+import { customerservice } from '../src/services/customerservice'
+import { openDialogs, openMessage } from '../src/shell/dialogs'
+import { listen } from '../src/shell/events'
+import { go } from '../src/shell/go'
+import { preferences } from '../src/shell/preferences'
+import { settle, underWay, type Outcome } from '../src/shell/settle'
+import { openTown } from './town'
+
+let town: Sandbox
+beforeEach(async () => {
+  town = await openTown({ as: 'u1' })
+  await go('categories')
+})
+
+const reply = (status: number, body?: string) => async () => {
+  globalThis.fetch = async () => new Response(body, { status })
+  return customerservice.donate({} as Parameters<typeof customerservice.donate>[0])
+}
+
+test.each<[string, () => Promise<PaymentReply>, object]>([
+  ['success', reply(200, '{"success":true}'), { is: 'done', reply: { success: true } }],
+  ['an id of the transaction', reply(200, '{"data":[{"transactionId":"t1"}]}'), { is: 'done' }],
+  [
+    'a refusal',
+    reply(200, '{"success":false,"type":"KYC","message":"No"}'),
+    { is: 'refused', type: 'KYC', message: 'No' },
+  ],
+  ['a refusal without words', reply(403), { is: 'refused', message: '' }],
+  ['an error with words', reply(500, '{"message":"No"}'), { is: 'refused', message: 'No' }],
+  ['a server that broke down over it', reply(500, '<h1>Oops</h1>'), { is: 'unanswered' }],
+  ['a reply that says neither yes nor no', reply(200, '{"message":"Your session has expired."}'), { is: 'unanswered' }],
+  ['nothing', reply(200, 'null'), { is: 'unanswered', message: 'Look at your orders.' }],
+  ['an empty reply', reply(200), { is: 'unanswered' }],
+  ['a page', reply(200, '<h1>Sign in to this network</h1>'), { is: 'unanswered' }],
+  ['a gateway that gave up', reply(524), { is: 'unanswered' }],
+])('the answer to a payment: %s', async (_, send, expected) => {
+  let told: Outcome<PaymentReply> | undefined
+  await settle(send, (outcome) => (told = outcome), { isDone: isPaid, noAnswer: 'Look at your orders.' })
+  expect(told).toMatchObject(expected)
+})
+
+test('the next payment can be sent once the outcome is on show, answered or not; lists that are held are old then', async () => {
+  let old = 0
+  listen('settled', () => old++)
+  void openMessage({ html: 'Really?' })
+  town.faults.push({ match: 'donate', delay: 20 })
+  const donate = () => customerservice.donate({} as Parameters<typeof customerservice.donate>[0])
+  const first = settle(donate, () => openMessage({ html: 'Thank you' }), { isDone: isPaid })
+  void settle(donate, () => openMessage({ html: 'Twice' }), { isDone: isPaid })
+  expect([underWay.value, openDialogs.length]).toEqual([true, 2])
+  await first
+  expect(openDialogs.map(({ message }) => message!.html)).toEqual(['Thank you'])
+  expect([underWay.value, old, preferences.Transactions]).toEqual([false, 1, 'OTP'])
+  expect(town.calls.filter((call) => call.includes('donate'))).toHaveLength(1)
+})
+
+test('a screen that fails to tell the outcome does not stop all further payments', async () => {
+  const broken = settle(reply(200, '{"success":true}'), () => Promise.reject(new Error('no screen')), {
+    isDone: isPaid,
+  })
+  await expect(broken).rejects.toThrow('no screen')
+  expect(underWay.value).toBe(false)
+})
