@@ -2,6 +2,8 @@ import { planned, state } from '../shell/states'
 import type { Merchant } from './merchant'
 import type { PaymentOutcome } from './payment'
 
+const paying = () => import('./paying')
+
 export const scanandpayStates = {
   scanandpay: state<{ name: string }>(() => import('./scanandpay.vue'), {
     title: 'Scan and Pay',
@@ -14,13 +16,13 @@ export const scanandpayStates = {
     wallet: 'ScanandPay',
   }),
   /** `ID` is the merchant's, or "merchancode" to have the merchant's code typed */
-  scanandpaypayment: state<{ ID: string; name: string; merchant?: Merchant }>(() => import('./scanandpaypayment.vue'), {
+  scanandpaypayment: state<{ ID: string; name: string; merchant?: Merchant }>(async () => (await paying()).form, {
     title: 'Scan and Pay',
     user: true,
     wallet: 'ScanandPay',
   }),
   scanandpaysuccfailpage: state<{ staus: string; Type?: string; outcome: PaymentOutcome }>(
-    () => import('./scanandpaysuccfail.vue'),
+    async () => (await paying()).result,
     { title: 'Transaction Details', user: true },
   ),
   scanandpayposlist: planned<{ commcustid: string; publicchannelid: string }>({ title: 'Point of Sale', user: true }),
