@@ -72,7 +72,7 @@ const channels: Case[] = [
     company: 'k1',
     label: 'Scan and Pay',
     opens: 'scanandpaypage',
-    params: { name: 'Scan and Pay', commcustid: 'k1' },
+    params: { name: 'Scan and Pay', commcustid: 'k1', TypeofPOS: '' },
     preferences: {
       IndivudualAllCoupon: 'commcust',
       Pagefrom: 'customerdetails',
@@ -85,7 +85,7 @@ const channels: Case[] = [
     company: 'k3',
     label: 'Scan and Pay',
     opens: 'scanandpaypage',
-    params: { name: 'Scan and Pay', commcustid: 'k3' },
+    params: { name: 'Scan and Pay', commcustid: 'k3', TypeofPOS: 'premium' },
     context: { CommcustID: 'k3', TypeofPOS: 'premium' },
     event: ' - Scan and Pay',
   },
@@ -93,7 +93,7 @@ const channels: Case[] = [
     company: 'k34',
     label: 'Donations',
     opens: 'Donate',
-    params: { name: 'Donations' },
+    params: { name: 'Donations', commcustid: 'k34', publicchannelid: 'k34donations' },
     preferences: { IndivudualAllCoupon: 'commcust', Pagefrom: 'customerdetails' },
     context: { DonateTypeid: 'k34donations' },
     event: ' - Donate- Donations',
@@ -102,7 +102,7 @@ const channels: Case[] = [
     company: 'k13',
     label: 'Pay a bill',
     opens: 'BillPayment',
-    params: { name: 'Pay a bill' },
+    params: { name: 'Pay a bill', commcustid: 'k13', publicchannelid: 'k13bills' },
     context: { BillpaymentTypeid: 'k13bills', BillThirdPartyAPI: false },
     event: ' - BillPayment- Pay a bill',
   },
@@ -110,7 +110,7 @@ const channels: Case[] = [
     company: 'k14',
     label: 'Pay a bill',
     opens: 'BillPaymentthirdpartyAccountverify',
-    params: { name: 'Pay a bill' },
+    params: { name: 'Pay a bill', commcustid: 'k14', publicchannelid: 'k14billsElsewhere' },
     context: { BillpaymentTypeid: 'k14billsElsewhere', BillThirdPartyAPI: true },
     event: ' - BillPayment- Pay a bill',
   },
@@ -251,6 +251,8 @@ interface Way {
   Pagefrom: string
   CouponsCustPageCommcustDetails: string
   coupons?: string
+  /** Left by scan and pay */
+  IndivudualCoupon: string
 }
 
 const ways: Way[] = [
@@ -260,6 +262,7 @@ const ways: Way[] = [
     IndivudualAllCoupon: 'favcommcust',
     Pagefrom: 'Favdetails',
     CouponsCustPageCommcustDetails: 'Favdetails',
+    IndivudualCoupon: 'notification',
     coupons: 'custcoupons',
   },
   {
@@ -268,6 +271,7 @@ const ways: Way[] = [
     IndivudualAllCoupon: 'aroundcommcust',
     Pagefrom: 'aroundnewcommcustdetails',
     CouponsCustPageCommcustDetails: 'aroundmedetails',
+    IndivudualCoupon: 'notification',
   },
   {
     from: 'advancecustomerdetailsDashboard',
@@ -275,6 +279,7 @@ const ways: Way[] = [
     IndivudualAllCoupon: 'advancecommcust',
     Pagefrom: 'advancedetails',
     CouponsCustPageCommcustDetails: 'EnteredFromvoice',
+    IndivudualCoupon: '',
   },
   {
     from: 'restrictadvancecustomerdetails',
@@ -282,20 +287,25 @@ const ways: Way[] = [
     IndivudualAllCoupon: 'restrictcommcust',
     Pagefrom: 'restrictdetails',
     CouponsCustPageCommcustDetails: 'EnteredFromvoice',
+    IndivudualCoupon: '',
   },
 ]
-test.each(ways)('a channel leads back to $from', async ({ from, words, coupons, Pagefrom, ...marks }) => {
-  const found = { Searchdatafrom: 'Voice(Mike)-search' }
-  const { tap } = await visit('k1', { as: 'u1', from, found })
-  preferences.CouponsCustPageCommcustDetails = 'EnteredFromvoice'
-  await tap('Coupons')
-  expect(current.name).toBe(coupons ?? 'Individualcustcoupons')
-  expectKept(marks)
-  expect(events).toEqual([[`${words} - Coupons`, 'u1--Alma Rolle--Conch Corner']])
+test.each(ways)(
+  'a channel leads back to $from',
+  async ({ from, words, coupons, Pagefrom, IndivudualCoupon, ...marks }) => {
+    const found = { Searchdatafrom: 'Voice(Mike)-search' }
+    const { tap } = await visit('k1', { as: 'u1', from, found })
+    preferences.CouponsCustPageCommcustDetails = 'EnteredFromvoice'
+    await tap('Coupons')
+    expect(current.name).toBe(coupons ?? 'Individualcustcoupons')
+    expectKept(marks)
+    expect(events).toEqual([[`${words} - Coupons`, 'u1--Alma Rolle--Conch Corner']])
 
-  await tap('Scan and Pay')
-  expect(preferences.Pagefrom).toBe(Pagefrom)
-})
+    preferences.IndivudualCoupon = ''
+    await tap('Scan and Pay')
+    expectKept({ Pagefrom, IndivudualCoupon })
+  },
+)
 
 describe('a visitor', () => {
   test.each<[label: string, from: CompanyPage, asked: string]>([
@@ -332,7 +342,7 @@ describe('a payment behind a closed wallet', () => {
 
     await tap('Donations')
     expect(current.name).toBe('wallet')
-    expect(current.params).toEqual({ type: 'Donate', name: 'Donations' })
+    expect(current.params).toMatchObject({ type: 'Donate', commcustid: 'k34', publicchannelid: 'k34donations' })
     expectKept({ FromDashboardDonate: '', Pagefrom: 'Favdetails' })
     expect(context).toMatchObject({ CURRENT_CUSTOMER: { id: 'k34' }, CustomerId: 'k34', DonateTypeid: 'k34donations' })
   })

@@ -29,7 +29,7 @@ const at = (state: string) => expect.poll(() => current.name).toBe(state)
 
 /** Opens the payment form of a company, as its page does. */
 async function openForm(company: string, TypeofPOS = '') {
-  await go('scanandpaypage', { name: 'Lunch', commcustid: company }, { context: { TypeofPOS } })
+  await go('scanandpaypage', { name: 'Lunch', commcustid: company, TypeofPOS })
   const { close } = openScreen(scanandpay)
   await at('scanandpaypayment')
   close()
@@ -78,13 +78,13 @@ describe('the way to a merchant', () => {
 
   test('a look-up that fails can be tried again; a company without the channel stays closed', async () => {
     town.faults.push({ match: 'k1/paymentChannel', fail: 500, times: 1 })
-    await go('scanandpaypage', { name: 'Lunch', commcustid: 'k1' })
+    await go('scanandpaypage', { name: 'Lunch', commcustid: 'k1', TypeofPOS: '' })
     const { screen } = openScreen(scanandpay)
     await expect.poll(() => screen.again.value).toBeTruthy()
     await screen.again.value!()
     expect(current.name).toBe('scanandpaypayment')
 
-    await go('scanandpaypage', { name: 'Lunch', commcustid: 'k5' })
+    await go('scanandpaypage', { name: 'Lunch', commcustid: 'k5', TypeofPOS: '' })
     const { closed } = openScreen(scanandpay).screen
     await expect.poll(() => closed.value).toBe(town.town.texts.scanandpaydisable)
     expect([current.name, told]).toEqual(['scanandpaypage', [closed.value]])
@@ -92,7 +92,7 @@ describe('the way to a merchant', () => {
 
   test('a late look-up of a screen that was left opens nothing', async () => {
     town.faults.push({ match: 'k1/paymentChannel', delay: 30 })
-    await go('scanandpaypage', { name: 'Lunch', commcustid: 'k1' })
+    await go('scanandpaypage', { name: 'Lunch', commcustid: 'k1', TypeofPOS: '' })
     openScreen(scanandpay).close()
     await openForm('k2')
     await new Promise((resolve) => setTimeout(resolve, 50))

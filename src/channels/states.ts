@@ -1,9 +1,16 @@
 import { planned } from '../shell/states'
 
+/** A payment names the company that gets it, and the channel that it goes through. */
+interface ChannelPayment {
+  name: string
+  commcustid?: string
+  publicchannelid?: string
+}
+
 export const channelStates = {
-  Donate: planned<{ name: string }>({ user: true, wallet: 'Donate' }),
-  BillPayment: planned<{ name: string }>({ user: true, wallet: 'BillPayment' }),
-  BillPaymentthirdpartyAccountverify: planned<{ name: string }>({ user: true, wallet: 'BillPayment' }),
+  Donate: planned<ChannelPayment>({ user: true, wallet: 'Donate' }),
+  BillPayment: planned<ChannelPayment>({ user: true, wallet: 'BillPayment' }),
+  BillPaymentthirdpartyAccountverify: planned<ChannelPayment>({ user: true, wallet: 'BillPayment' }),
   commcustevents: planned<{ ID: string; EventName: string; publicId: string; ticketCost?: string }>({
     title: 'Events',
   }),

@@ -84,7 +84,7 @@ const scanAndPay = (TypeofPOS: string, IndivudualAllCoupon: string): LinkRow => 
   open: ([name, company]) =>
     to(
       'scanandpaypage',
-      { name, commcustid: company },
+      { name, commcustid: company, TypeofPOS },
       {
         preferences: { IndivudualAllCoupon, IndivudualCommcustId: company, ...payment },
         context: { TypeofPOS, CommcustID: company },
@@ -285,7 +285,7 @@ export const linkKinds: Record<LinkKind, LinkRow> = {
     open: async ([company, channel, name]) =>
       to(
         'Donate',
-        { name },
+        { name, commcustid: company, publicchannelid: channel },
         {
           preferences: { IndivudualAllCoupon: 'commcust', FromDashboardDonate: 'Entered', ...payment },
           context: { CustomerId: company, Customername: await companyName(company), DonateTypeid: channel },
@@ -300,7 +300,7 @@ export const linkKinds: Record<LinkKind, LinkRow> = {
       const elsewhere = publicChannel?.thirdPartyPayment === true
       return to(
         elsewhere ? 'BillPaymentthirdpartyAccountverify' : 'BillPayment',
-        { name },
+        { name, commcustid: company, publicchannelid: channel },
         {
           preferences: { IndivudualAllCoupon: 'commcust', FromDashboardBillpayment: 'Entered', ...payment },
           context: {

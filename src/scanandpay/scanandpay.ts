@@ -2,7 +2,6 @@ import { getCurrentScope, onScopeDispose } from 'vue'
 import { scanner } from '../platform/scanner'
 import type { ScanPayCode } from '../services/customer/payments'
 import { customerservice } from '../services/customerservice'
-import { context } from '../shell/context'
 import { alert } from '../shell/dialogs'
 import { failureText, noConnection, unanswered } from '../shell/failures'
 import { current, go, paramsOf, setTitle } from '../shell/go'
@@ -32,7 +31,7 @@ function paymentCode(data: string) {
 
 /** Leads to the payment form: at once for a company that is known, else by the code that the user scans. */
 export function scanandpay() {
-  const { name, commcustid } = paramsOf('scanandpaypage')
+  const { name, commcustid, TypeofPOS } = paramsOf('scanandpaypage')
   const scans = current.name === 'scanandpay'
   const title = scans || !name ? anyMerchant : name
   const here = whileOpen()
@@ -74,7 +73,7 @@ export function scanandpay() {
 
   setTitle(title)
   Object.assign(preferences, { EnteredfromFilter: '', gotoapppage: '' })
-  void (scans ? scan() : search.openPayment(commcustid ?? '', context.TypeofPOS === 'premium'))
+  void (scans ? scan() : search.openPayment(commcustid ?? '', TypeofPOS === 'premium'))
 
   return search
 }

@@ -6,6 +6,6 @@ export function scanandpaypayment() {
   const typesCode = ID === 'merchancode'
   setTitle(name)
   // opened without what a look-up found, as by a link
-  if (!merchant && !typesCode) void go('scanandpaypage', { name, commcustid: ID }, { replace: true })
+  if (!merchant && !typesCode) void go('scanandpaypage', { name, commcustid: ID, TypeofPOS: '' }, { replace: true })
   return { name, merchant, typesCode }
 }

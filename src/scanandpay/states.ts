@@ -10,7 +10,8 @@ export const scanandpayStates = {
     user: true,
     wallet: 'ScanandPayglobal',
   }),
-  scanandpaypage: state<{ name: string; commcustid: string }>(() => import('./scanandpay.vue'), {
+  /** `TypeofPOS` is "premium" for the premium point of sale of the company, else empty */
+  scanandpaypage: state<{ name: string; commcustid: string; TypeofPOS: string }>(() => import('./scanandpay.vue'), {
     title: 'Scan and Pay',
     user: true,
     wallet: 'ScanandPay',

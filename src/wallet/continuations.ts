@@ -15,10 +15,10 @@ const continuations: Record<Payment, (given: BeforePayment) => Promise<boolean>>
     go(context.BillThirdPartyAPI === true ? 'BillPaymentthirdpartyAccountverify' : 'BillPayment', { name }, between),
   EventPage: ({ Jsondata, PublicId }) =>
     go('EventDetails', { Jsondata, PublicId }, { preferences: { ...between.preferences, eventdetailspage: 'true' } }),
-  ScanandPay: ({ ID, name, merchant, commcustid = context.CommcustID }) =>
+  ScanandPay: ({ ID, name, merchant, commcustid = context.CommcustID, TypeofPOS = context.TypeofPOS }) =>
     ID
       ? go('scanandpaypayment', { ID, name, merchant }, between)
-      : go('scanandpaypage', { name: 'Scan and Pay', commcustid }, between),
+      : go('scanandpaypage', { name: 'Scan and Pay', commcustid, TypeofPOS }, between),
   ScanandPayglobal: () => go('scanandpay', { name: 'Scan and Pay' }, between),
   CreditsTransfer: ({ name }) => go('transfercredits', { name }, between),
   campaigns: () => go('campaigns', {}, between),

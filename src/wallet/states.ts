@@ -6,6 +6,7 @@ export interface BeforePayment {
   type?: string
   name?: string
   commcustid?: string
+  TypeofPOS?: string
   /** The merchant whose payment form is opened again */
   ID?: string
   merchant?: Merchant

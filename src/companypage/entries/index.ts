@@ -39,13 +39,13 @@ const scanAndPay =
   (page: OpenCompany, name: string): Opening => ({
     ...to(
       'scanandpaypage',
-      { name, commcustid: page.CustomerID },
+      { name, commcustid: page.CustomerID, TypeofPOS },
       {
         context: { CommcustID: page.CustomerID, TypeofPOS },
-        preferences: { IndivudualCoupon: 'notification', AdvertisementCustPage: 'true' },
+        preferences: { AdvertisementCustPage: 'true' },
       },
     ),
-    marks: [...backFromPayment, 'AdvertisementCustPageCommcustDetails'],
+    marks: [...backFromPayment, 'IndivudualCoupon', 'AdvertisementCustPageCommcustDetails'],
     asks: 'Please register to view Scan and Pay Channel',
     event: ' - Scan and Pay',
   })
@@ -73,7 +73,7 @@ const entries: { [K in keyof Entries]: (page: OpenCompany, ...values: Entries[K]
   Donate: (page, name, id) => ({
     ...to(
       'Donate',
-      { name },
+      { name, commcustid: page.CustomerID, publicchannelid: id },
       { context: { ...payee(page), DonateTypeid: id }, preferences: { FromDashboardDonate: '' } },
     ),
     marks: backFromPayment,
@@ -91,7 +91,7 @@ const entries: { [K in keyof Entries]: (page: OpenCompany, ...values: Entries[K]
     return {
       ...to(
         elsewhere ? 'BillPaymentthirdpartyAccountverify' : 'BillPayment',
-        { name },
+        { name, commcustid: page.CustomerID, publicchannelid: id },
         { context, preferences: { FromDashboardBillpayment: '' } },
       ),
       marks: backFromPayment,

@@ -38,10 +38,10 @@ const opening = (state: PointOfSale, { Customer }: OpenCompany, id: Id, commCust
     { commcustid: commCustId, publicchannelid: id },
     {
       context: { QRImage: Customer.customerQRCode ?? '', ListViewImage: Customer.commCustImage?.filePath ?? '' },
-      preferences: { IndivudualCoupon: 'notification', ffFinalcommcustID: commCustId, ffFinalID: id },
+      preferences: { ffFinalcommcustID: commCustId, ffFinalID: id },
     },
   ),
-  marks: backFromPayment,
+  marks: [...backFromPayment, 'IndivudualCoupon'],
 })
 const event = ' - Scan and Pay'
 
