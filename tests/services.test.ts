@@ -102,6 +102,26 @@ const billAtOutsideBiller = {
   epayDtTime: '2024-3-7 9:05:7',
 }
 
+const sandDollarTransfer = {
+  senderCardId: 'c1',
+  receiverCardId: 'c2',
+  senderDeviceNo: 'd1',
+  receiverDeviceNo: 'd2',
+  senderId: 'u1',
+  receiverId: 'm1',
+  amt: 5,
+}
+const refund = {
+  endUserId: 'u2',
+  commCustId: 'k1',
+  publicChannelId: 'ch1',
+  transactionId: 't1',
+  refundedAmount: '11.50',
+  cashBackTransId: '',
+  cashBackPayment: false,
+  description: 'Cold soup',
+}
+
 /** Calls that choose their variant or compute their body: who calls what, and what the main server gets. */
 test.each<[string, object, () => unknown, string, object?]>([
   [
@@ -180,18 +200,9 @@ test.each<[string, object, () => unknown, string, object?]>([
   [
     'Sand Dollar for a merchant',
     { ...user, ...located },
-    () => paymentservice.sdtocommercialcusttransferpost('c1', 'c2', 'd1', 'd2', 'u1', 'm1', 5),
+    () => paymentservice.sdtocommercialcusttransferpost(sandDollarTransfer),
     'POST mobileappext/userToMerchantSandDollarPayment',
-    {
-      senderCardId: 'c1',
-      receiverCardId: 'c2',
-      senderDeviceNo: 'd1',
-      receiverDeviceNo: 'd2',
-      senderId: 'u1',
-      receiverId: 'm1',
-      amt: 5,
-      userLocation: [25, -77],
-    },
+    { ...sandDollarTransfer, userLocation: [25, -77] },
   ],
   [
     'a page of a category, on a route that the server takes from the same table',
@@ -226,6 +237,13 @@ test.each<[string, object, () => unknown, string, object?]>([
       cableBahamasPay: true,
       userLocation: [25, -77],
     },
+  ],
+  [
+    'a refund by the app user, to another one',
+    { ...user, ...located },
+    () => customerservice.scanandpaycashbakcrefund({ ...refund, scannedPayment: true }),
+    'PUT mobileApp/refundScannedPaymentWithCashback',
+    { ...refund, scannedPayment: true, clerkMobileNum: '+1242', clerkName: 'Ana', userLocation: [25, -77] },
   ],
   [
     'a batch report of cancelled payments',

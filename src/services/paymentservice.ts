@@ -84,31 +84,18 @@ const endUser = () => {
 const model = 'Kelvora Device Pairing'
 
 /** From one Sand Dollar account to another: both ends by card, device and owner. */
+export interface SandDollarTransfer {
+  senderCardId: Id
+  senderDeviceNo: string
+  senderId: Id
+  receiverCardId: Id
+  receiverDeviceNo: string
+  receiverId: Id
+  amt: number | string
+}
 const transferBetweenAccounts =
-  (to: 'userSandDollarPayment' | 'userToMerchantSandDollarPayment') =>
-  (
-    senderCardId: Id,
-    receiverCardId: Id,
-    senderDeviceNo: string,
-    receiverDeviceNo: string,
-    senderId: Id,
-    receiverId: Id,
-    amt: number | string,
-  ) =>
-    post<void>(
-      main`mobileappext/${to}`,
-      {
-        senderCardId,
-        receiverCardId,
-        senderDeviceNo,
-        receiverDeviceNo,
-        senderId,
-        receiverId,
-        amt,
-        userLocation: userLocation(),
-      },
-      unread,
-    )
+  (to: 'userSandDollarPayment' | 'userToMerchantSandDollarPayment') => (transfer: SandDollarTransfer) =>
+    post<void>(main`mobileappext/${to}`, { ...transfer, userLocation: userLocation() }, unread)
 
 export const paymentservice = {
   // cards and card purchases
@@ -180,15 +167,8 @@ export const paymentservice = {
   sdtosdtransferpost: transferBetweenAccounts('userSandDollarPayment'),
   sdtocommercialcusttransferpost: transferBetweenAccounts('userToMerchantSandDollarPayment'),
   sdtoanotherorgsd: (
-    senderCardId: Id,
-    senderDeviceNo: string,
-    receiverIdentifier: string,
-    senderId: Id,
-    amt: number | string,
-  ) =>
-    post<void>(
-      main`mobileappext/createSandQRPayment`,
-      { senderCardId, senderDeviceNo, receiverIdentifier, senderId, amt, userLocation: userLocation() },
-      unread,
-    ),
+    transfer: Pick<SandDollarTransfer, 'senderCardId' | 'senderDeviceNo' | 'senderId' | 'amt'> & {
+      receiverIdentifier: string
+    },
+  ) => post<void>(main`mobileappext/createSandQRPayment`, { ...transfer, userLocation: userLocation() }, unread),
 }

@@ -37,51 +37,46 @@ export interface ExchangeFees {
 /** An amount as it was typed or computed. */
 type Amount = number | string
 
-const exchange = (endUserId: Id, amtToExchg: Amount, kwFees: number) => ({
-  endUserId,
-  amtToExchg,
-  userLocation: userLocation(),
-  kwFees,
-})
+interface Exchange {
+  endUserId: Id
+  amtToExchg: Amount
+  kwFees: Amount
+  /** The Sand Dollar account */
+  cardId: Id
+}
 
 export const transferCreditsService = {
   validatingenduser: (mobileNum: string, countryCode: string) =>
     get<ReceiverCheck>(main`mobileappext/endUser/validate/${mobileNum}/countryCode/${countryCode}`),
   /** The id is the sender's, the number the receiver's. */
-  transferCreditsProcess: (
-    latitude: number | undefined,
-    longitude: number | undefined,
-    id: Id,
-    countryCode: string,
-    mobileNum: string,
-    amount: Amount,
-  ) =>
+  transferCreditsProcess: ({
+    id,
+    countryCode,
+    mobileNum,
+    amount,
+  }: {
+    id: Id
+    countryCode: string
+    mobileNum: string
+    amount: Amount
+  }) =>
     post<MoneyResult>(
       main`mobileappext/endUser/${mobileNum}/countryCode/${countryCode}/endUserTransanctions/${amount}`,
-      { id, userLocation: [latitude, longitude] },
+      { id, userLocation: userLocation() },
     ),
-  redeemCreditsProcess: (enduserId: Id, amount: Amount) =>
-    post<MoneyResult>(main`mobileApp/endUser/endUserRedeemtion`, { enduserId, amount, userLocation: userLocation() }),
-  promotioncouponcode: (code: string, endUserId: Id) =>
+  redeemCreditsProcess: (redemption: { enduserId: Id; amount: Amount }) =>
+    post<MoneyResult>(main`mobileApp/endUser/endUserRedeemtion`, { ...redemption, userLocation: userLocation() }),
+  promotioncouponcode: (use: { code: string; endUserId: Id }) =>
     post<Envelope<{ value: number }> & { status?: number }>(main`mobileApp/usePromotionalCode`, {
-      code,
-      endUserId,
+      ...use,
       userLocation: userLocation(),
     }),
 
   // credits to Sand Dollar and back
-  kvtosandconv: (endUserId: Id, amtToExchg: Amount, kwFees: number, receiverDeviceNo: string, cardId: Id) =>
-    post<ConversionResult>(main`mobileApp/convertKVCToSDC`, {
-      ...exchange(endUserId, amtToExchg, kwFees),
-      receiverDeviceNo,
-      cardId,
-    }),
-  sdtokv: (endUserId: Id, amtToExchg: Amount, kwFees: number, senderDeviceNo: string, cardId: Id) =>
-    post<ConversionResult>(main`mobileApp/convertSDCToKVC`, {
-      ...exchange(endUserId, amtToExchg, kwFees),
-      senderDeviceNo,
-      cardId,
-    }),
+  kvtosandconv: (exchange: Exchange & { receiverDeviceNo: string }) =>
+    post<ConversionResult>(main`mobileApp/convertKVCToSDC`, { ...exchange, userLocation: userLocation() }),
+  sdtokv: (exchange: Exchange & { senderDeviceNo: string }) =>
+    post<ConversionResult>(main`mobileApp/convertSDCToKVC`, { ...exchange, userLocation: userLocation() }),
   excangeSettings: () => get<ExchangeFees[]>(main`mobileApp/exchangeSettings/commCustId/global`),
 
   // credit transfers of the user: sent, received

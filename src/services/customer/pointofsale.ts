@@ -222,6 +222,32 @@ const filteredReport =
     )
   }
 
+/** Who acts on a premium point of sale; on a normal one it is the app's user. */
+interface Employee {
+  clerkId: Id
+  clerkName: string
+}
+
+interface Processing {
+  transactionId: Id
+  /** Names */
+  categories: string[]
+}
+
+/** Gives back an amount of a payment, its cash back, or both. What is not given back has empty texts. */
+export interface Refund {
+  /** The payer */
+  endUserId: Id
+  commCustId: Id
+  publicChannelId: Id
+  /** The payment, and how much of it; whether it is given back at all is said by the name of the merchant's kind */
+  transactionId: Id
+  refundedAmount: number | string
+  cashBackTransId: Id
+  cashBackPayment: boolean
+  description?: string
+}
+
 /** The app user's own number: on a premium point of sale the phone on which the employee works. */
 const ownNumber = () => context.CURRENT_USER?.mobileNum
 const clerk = () => ({ clerkMobileNum: ownNumber(), clerkName: context.CURRENT_USER?.endUserName })
@@ -275,114 +301,32 @@ export const pointOfSale = {
     get<PosTransaction[]>(fill(routes.scanandpayrefundlistpremium, { commCustId })),
 
   // processing, cancelling and refunding one
-  putfortransactioneditpos: (transactionId: Id, categories: string[]) =>
-    put<void>(main`mobileApp/updateScanAndPayStatus`, { transactionId, ...clerk(), categories }, unread),
-  putfortransactioneditpospremium: (transactionId: Id, clerkId: Id, clerkName: string, categories: string[]) =>
-    put<void>(
-      main`mobileApp/updatePremiumPaymentStatus`,
-      { transactionId, clerkId, clerkName, categories, deviceRegMobNo: ownNumber() },
-      unread,
-    ),
-  cancelledpaymentscanandpay: (
-    endUserId: Id,
-    commCustId: Id,
-    publicChannelId: Id,
-    clerkMobileNum: string,
-    clerkName: string,
-    transactionId: Id,
-  ) =>
+  putfortransactioneditpos: (payment: Processing) =>
+    put<void>(main`mobileApp/updateScanAndPayStatus`, { ...payment, ...clerk() }, unread),
+  putfortransactioneditpospremium: (payment: Processing & Employee) =>
+    put<void>(main`mobileApp/updatePremiumPaymentStatus`, { ...payment, deviceRegMobNo: ownNumber() }, unread),
+  cancelledpaymentscanandpay: (payment: { commCustId: Id; publicChannelId: Id; transactionId: Id }) =>
     put<void>(
       main`mobileApp/cancelScannedPayment`,
-      {
-        endUserId,
-        commCustId,
-        publicChannelId,
-        userLocation: userLocation(),
-        clerkMobileNum,
-        clerkName,
-        transactionId,
-      },
+      { ...payment, endUserId: context.CURRENT_USER?.id, ...clerk(), userLocation: userLocation() },
       unread,
     ),
-  cancelledpaymentscanandpaypremium: (
-    _endUserId: Id,
-    commCustId: Id,
-    _publicChannelId: Id,
-    clerkId: Id,
-    clerkName: string,
-    transactionId: Id,
-  ) =>
+  cancelledpaymentscanandpaypremium: (payment: { commCustId: Id; transactionId: Id } & Employee) =>
     put<void>(
       main`mobileApp/cancelPremiumScannedPayment`,
-      {
-        commCustId,
-        clerkId,
-        clerkName,
-        userLocation: userLocation(),
-        deviceRegMobNo: ownNumber(),
-        transactionId,
-      },
+      { ...payment, deviceRegMobNo: ownNumber(), userLocation: userLocation() },
       unread,
     ),
-  /** Refunds the payment, its cash back or both; what is not refunded has empty texts and a false flag. */
-  scanandpaycashbakcrefund: (
-    endUserId: Id,
-    commCustId: Id,
-    publicChannelId: Id,
-    cashBackTransId: Id,
-    description: string,
-    transactionId: Id,
-    refundedAmount: number | string,
-    scannedPayment: boolean,
-    cashBackPayment: boolean,
-  ) =>
+  scanandpaycashbakcrefund: (refund: Refund & { scannedPayment: boolean }) =>
     put<void>(
       main`mobileApp/refundScannedPaymentWithCashback`,
-      {
-        endUserId,
-        commCustId,
-        publicChannelId,
-        transactionId,
-        refundedAmount,
-        userLocation: userLocation(),
-        ...clerk(),
-        cashBackTransId,
-        description,
-        scannedPayment,
-        cashBackPayment,
-      },
+      { ...refund, ...clerk(), userLocation: userLocation() },
       unread,
     ),
-  scanandpaycashbakcrefundpremium: (
-    endUserId: Id,
-    commCustId: Id,
-    publicChannelId: Id,
-    cashBackTransId: Id,
-    description: string,
-    clerkId: Id,
-    clerkName: string,
-    transactionId: Id,
-    refundedAmount: number | string,
-    premiumPayment: boolean,
-    cashBackPayment: boolean,
-  ) =>
+  scanandpaycashbakcrefundpremium: (refund: Refund & Employee & { premiumPayment: boolean }) =>
     put<void>(
       main`mobileApp/refundPremiumScanPaymentWithCashback`,
-      {
-        endUserId,
-        commCustId,
-        publicChannelId,
-        transactionId,
-        refundedAmount,
-        userLocation: userLocation(),
-        clerkId,
-        clerkName,
-        cashBackTransId,
-        description,
-        premiumPayment,
-        cashBackPayment,
-        deviceRegMobNo: ownNumber(),
-      },
+      { ...refund, deviceRegMobNo: ownNumber(), userLocation: userLocation() },
       unread,
     ),
 
