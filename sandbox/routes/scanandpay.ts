@@ -1,8 +1,7 @@
 import type { Context } from 'hono'
 import { scanAndPayCharges } from '../../src/rules/charges'
 import { money, rounded } from '../../src/rules/money'
-import type { Contribution, PaymentReply, ScanPayCode } from '../../src/services/customer/payments'
-import type { TransactionRecord } from '../../src/services/records'
+import type { PaymentReply, ScannedPaymentRequest as Payment, ScanPayCode } from '../../src/services/customer/payments'
 import { routes } from '../../src/services/routes'
 import { personOf, refuse, type Server } from '../access'
 import { publicChannels } from '../town/channels'
@@ -10,28 +9,6 @@ import type { Company } from '../town/companies'
 import { cashBackLimit, causes, merchantsOf, printedCode, type Till } from '../town/merchants'
 import type { Person } from '../town/people'
 import { inSeconds, newId } from '../town/town'
-
-/** A payment as the app sends it. */
-type Payment = Required<
-  Pick<
-    TransactionRecord,
-    | 'netAmount'
-    | 'shareAmount'
-    | 'kwFees'
-    | 'cashBackPayment'
-    | 'cashBackAmt'
-    | 'cashBackKWFees'
-    | 'cashBackVatAmt'
-    | 'paymentAmtWithCashBack'
-    | 'contributionModule'
-  >
-> & {
-  endUserId: string
-  commCustId: string
-  publicChannelId: string
-  description?: string
-  contributes: Contribution[]
-}
 
 /** Paying merchants: their codes, what they charge, and the payments themselves. */
 export function scanAndPayRoutes({ town, main }: Server) {
@@ -98,8 +75,8 @@ export function scanAndPayRoutes({ town, main }: Server) {
 
   const pay = (till: Till) => async (c: Context) => {
     const payment = await c.req.json<Payment>()
-    const person = personOf(town, c, payment.endUserId)
-    const company = companyOf(payment.commCustId)
+    const person = personOf(town, c, String(payment.endUserId))
+    const company = companyOf(String(payment.commCustId))
     if (!person) return refuse(c, 'Not your account.', 403)
     if (!company || channelOf(company, till)?.id !== payment.publicChannelId)
       return refuse(c, 'This merchant cannot be paid here.', 404)

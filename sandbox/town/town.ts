@@ -1,5 +1,6 @@
 import type { NotificationItem } from '../../src/services/couponservice'
-import type { AuthToken, EndUser, TransactionRecord } from '../../src/services/records'
+import type { AnyTransaction } from '../../src/services/history'
+import type { AuthToken, EndUser } from '../../src/services/records'
 import { companies, type Company } from './companies'
 import { documentsOf, type Documents } from './documents'
 import { people, type Person } from './people'
@@ -35,7 +36,7 @@ export interface Town {
   codeLocks: { otpReceiverEndUserMobileNum: string; otpReceiverEndUserEmailAddr: string }[]
   surveys: TownSurvey[]
   /** Payments of everybody, the latest first */
-  transactions: TransactionRecord[]
+  transactions: AnyTransaction[]
   /** Settings that were switched, one record for each change */
   settingChanges: { endUserId: string; type: string; flag: boolean }[]
   documents: Documents[]

@@ -1,5 +1,12 @@
 import type { Id } from '../rules/ids'
-import type { TransactionRecord } from '../services/records'
+import type {
+  AnyTransaction,
+  BillPaymentRow,
+  CardPurchaseRow,
+  CreditTransferRow,
+  DonationRow,
+  TopUpRow,
+} from '../services/history'
 import type { Row } from './database'
 import { filters } from './filters'
 import { markRead, read, tableOf, write } from './table'
@@ -19,7 +26,7 @@ interface CompanyGroup {
   type: string
 }
 
-const payments = tableOf<TransactionRecord>('MyTransactions', {
+const payments = tableOf<AnyTransaction>('MyTransactions', {
   from: { customerId: 'commCustId', receivedTime: 'createdDtTime', customerName: 'commCustName' },
   alert: 'text',
 })
@@ -49,7 +56,7 @@ export const db_transactionfactory = {
   ChangeReadStatus: markRead('MyTransactions'),
 }
 
-const donations = tableOf<TransactionRecord>('CompanyTransactions', {
+const donations = tableOf<DonationRow>('CompanyTransactions', {
   from: {
     endusername: 'endUserName',
     customerId: 'commCustId',
@@ -82,7 +89,7 @@ export const db_companytransactionfactory = {
   ChangeReadStatus: markRead('CompanyTransactions'),
 }
 
-const purchases = tableOf<TransactionRecord>('CreditTransactions', {
+const purchases = tableOf<CardPurchaseRow>('CreditTransactions', {
   from: { type: () => 'Kelvora' },
   seconds: ['transactionDtTime'],
   alert: 'text',
@@ -112,7 +119,7 @@ function creditTransfers(
   type: string,
   other: 'sender' | 'receiver',
 ) {
-  const transfers = tableOf<TransactionRecord>(table, { from: { type: () => type }, alert: 'text' })
+  const transfers = tableOf<Partial<CreditTransferRow>>(table, { from: { type: () => type }, alert: 'text' })
   return {
     ...filters,
     _getNewTransactionObj: transfers.newRow,
@@ -145,7 +152,7 @@ export const db_enduserCredtsrecevingtransferfactory = creditTransfers(
   'sender',
 )
 
-const bills = tableOf<TransactionRecord>('BillPayments', {
+const bills = tableOf<BillPaymentRow>('BillPayments', {
   from: {
     customerId: 'commCustId',
     receivedTime: 'createdDtTime',
@@ -181,11 +188,11 @@ export const db_billpaymenttransactionfactory = {
 }
 
 const nothing = () => ''
-const companyNameOf = ({ companyId, companyName }: TransactionRecord) =>
+const companyNameOf = ({ companyId, companyName }: Partial<TopUpRow>) =>
   companyId == null ? 'Test Company' : companyName
 const topUpTimes = ['createdTransnDtTime', 'updatedTransnDtTime']
 
-const topUps = tableOf<TransactionRecord>('TopUpTransactions', {
+const topUps = tableOf<Partial<TopUpRow>>('TopUpTransactions', {
   from: { type: () => 'TopUp', currency: nothing, companyName: companyNameOf },
   seconds: topUpTimes,
   fresh: { type: 'TopUp' },
@@ -218,7 +225,7 @@ export const db_topuptransactionfactory = {
   ChangeReadStatus: markRead('TopUpTransactions'),
 }
 
-type OutsideTopUp = TransactionRecord & { manualSystemTransnId?: Id; totalAmount?: number }
+type OutsideTopUp = TopUpRow & { manualSystemTransnId?: Id; totalAmount?: number }
 const outsideTopUps = tableOf<OutsideTopUp>('ThirdTopUpTransactions', {
   from: {
     type: () => 'ThirdPartyTopUp',
@@ -255,7 +262,7 @@ export const db_thirdpartytopuptransactionfactory = {
   ChangeReadStatus: markRead('ThirdTopUpTransactions'),
 }
 
-const redemptions = tableOf<TransactionRecord>('RedeemTransactions', {
+const redemptions = tableOf<Partial<TopUpRow>>('RedeemTransactions', {
   from: { type: 'transactionType', currency: nothing, companyName: companyNameOf },
   seconds: topUpTimes,
   alert: 'unopened',

@@ -1,6 +1,7 @@
 import type { Id } from '../rules/ids'
+import type { CreditTransferRow, RedemptionRow } from './history'
 import { get, main, post } from './http'
-import type { Envelope, TransactionRecord } from './records'
+import type { Envelope } from './records'
 import { userLocation } from './sender'
 
 export interface ReceiverCheck {
@@ -81,11 +82,11 @@ export const transferCreditsService = {
 
   // credit transfers of the user: sent, received
   endusertransactions: (endUserId: Id) =>
-    get<TransactionRecord[]>(main`mobileappext/endUser/endUserTransanctions/${endUserId}`),
+    get<CreditTransferRow[]>(main`mobileappext/endUser/endUserTransanctions/${endUserId}`),
   enduserreviertransactions: (endUserId: Id) =>
-    get<TransactionRecord[]>(main`mobileappext/endUser/recieverTransanctions/${endUserId}`),
+    get<CreditTransferRow[]>(main`mobileappext/endUser/recieverTransanctions/${endUserId}`),
 
   enduserredeemtransactions: (endUserId: Id) =>
-    get<TransactionRecord[]>(main`mobileappext/endUser/endUserRedeemtion/${endUserId}`),
+    get<RedemptionRow[]>(main`mobileappext/endUser/endUserRedeemtion/${endUserId}`),
   register: (record: object) => post(main`endUser`, record),
 }

@@ -1,6 +1,7 @@
 import type { Id } from '../rules/ids'
+import type { AnyTransaction } from './history'
 import { del, get, main, post, put, unread } from './http'
-import type { EndUser, Envelope, TransactionRecord } from './records'
+import type { EndUser, Envelope } from './records'
 
 /** Question texts and their answers, in the order of the questions. */
 export type Answers = Record<string, string>
@@ -113,7 +114,7 @@ export const walletservice = {
   Deletewalletcardservice: (cardId: Id, _endUserId: Id) => del<void>(main`mobileappext/stripeCard/${cardId}`, unread),
   /** The newest rows of a period, given in epoch seconds. */
   GetAlltransactionsbyweek: (endUserId: Id, startDate: number | string, endDate: number, page: number) =>
-    post<TransactionRecord[]>(
+    post<AnyTransaction[]>(
       main`mobileApp/endUserTransactions/endUserId/${endUserId}?page=${page}&limit=30000&order=desc&orderBy=createdDateTime`,
       { startDate, endDate },
     ),

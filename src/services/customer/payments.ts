@@ -1,6 +1,7 @@
 import type { Id } from '../../rules/ids'
+import type { AnyTransaction, BillPaymentRow, DonationRow, ScannedPaymentRow, TicketPurchaseRow } from '../history'
 import { del, fill, get, main, post, put, unread, type Address } from '../http'
-import type { AmountChoice, Envelope, Picture, PublicChannel, TransactionRecord } from '../records'
+import type { AmountChoice, Envelope, Picture, PublicChannel } from '../records'
 import { routes } from '../routes'
 import { userLocation } from '../sender'
 
@@ -270,15 +271,15 @@ export const payments = {
 
   // a company's transactions, for its administrator; and the user's own with it
   getCommcustEventsAdmin: (mobileNum: string, commCustId: Id) =>
-    get<TransactionRecord[]>(main`mobileappext/commCustEvents/companyTransactions/${mobileNum}/${commCustId}`),
+    get<TicketPurchaseRow[]>(main`mobileappext/commCustEvents/companyTransactions/${mobileNum}/${commCustId}`),
   getCommcustDonateAdmin: (mobileNum: string, commCustId: Id) =>
-    get<TransactionRecord[]>(main`mobileappext/donate/companyTransactions/${mobileNum}/${commCustId}`),
+    get<DonationRow[]>(main`mobileappext/donate/companyTransactions/${mobileNum}/${commCustId}`),
   getCommcustScanandPayAdmin: (mobileNum: string, commCustId: Id) =>
-    get<TransactionRecord[]>(main`mobileApp/scannedPayments/mobileNum/${mobileNum}/commCustId/${commCustId}`),
+    get<ScannedPaymentRow[]>(main`mobileApp/scannedPayments/mobileNum/${mobileNum}/commCustId/${commCustId}`),
   getCommcustpremiumScanandPayAdmin: (mobileNum: string, commCustId: Id) =>
-    get<TransactionRecord[]>(main`mobileApp/premiumPayments/mobileNum/${mobileNum}/commCustId/${commCustId}`),
+    get<ScannedPaymentRow[]>(main`mobileApp/premiumPayments/mobileNum/${mobileNum}/commCustId/${commCustId}`),
   getCommcustBillpaymentAdmin: (mobileNum: string, commCustId: Id) =>
-    get<TransactionRecord[]>(main`mobileappext/billpayments/companyTransactions/${mobileNum}/${commCustId}`),
+    get<BillPaymentRow[]>(main`mobileappext/billpayments/companyTransactions/${mobileNum}/${commCustId}`),
   getcommcustindividualtransactions: (endUserId: Id, commCustId: Id) =>
-    get<TransactionRecord[]>(main`mobileappext/donate/${commCustId}/${endUserId}/getAllTrasactions`),
+    get<AnyTransaction[]>(main`mobileappext/donate/${commCustId}/${endUserId}/getAllTrasactions`),
 }
