@@ -7,9 +7,9 @@ import { termsconditions } from '../src/account/termsconditions'
 import { lifecycle } from '../src/platform/lifecycle'
 import { http } from '../src/services/http'
 import { context } from '../src/shell/context'
-import { current, go } from '../src/shell/go'
+import { current, go, stepBack } from '../src/shell/go'
 import { preferences } from '../src/shell/preferences'
-import { registerDeviceRecord, signedIn, user } from '../src/shell/session'
+import { registerDeviceRecord, replaceUser, signedIn, user } from '../src/shell/session'
 import { answerDialogs, openScreen, openTown } from './town'
 
 const rosie = {
@@ -101,6 +101,16 @@ describe('the code screen', () => {
     expect(town.calls.join()).toMatch(/updateUUIdDetails.*instantSurveys.*withRespectToCommCustId/)
     await pass(2000)
     expect(town.calls.at(-1)).toContain('instantAdvancedNotifications')
+  })
+
+  test('leaves the user as they are by then when it is stepped back to', async () => {
+    const { screen, close } = await open()
+    await enter(screen, rightCode())
+    close()
+    replaceUser({ ...user()!, endUserName: 'Rosie Rolle' })
+    stepBack()
+    await pass(10)
+    expect([current.name, user()?.endUserName]).toEqual(['otp', 'Rosie Rolle'])
   })
 
   test('closes for 15 minutes after three wrong codes, then gives three fresh tries', async () => {

@@ -93,25 +93,12 @@ test.each<[string, object, string, object?]>([
   expect(current.params).toMatchObject(params)
 })
 
-test('with the PIN screen between, back goes two steps; then one', async () => {
-  await go('mysurveys')
-  await go('wallet')
-  await go('transfercredits')
-  preferences.WalletInnerpage = 'true'
-  await pressBack()
-  await expect.poll(() => current.name).toBe('mysurveys')
-  preferences.WalletInnerpage = ''
-  await pressBack()
-  await expect.poll(() => current.name).toBe('categories')
-})
-
 test('a way back is no way forward: the next press goes on from where the first one led', async () => {
   await go('advancedsearch')
   await go('around')
   await go('aroundnewcommcustdetails', { ID: '1' })
   await go('commcustevents', { ID: '1', EventName: 'E', publicId: '2' })
-  Object.assign(preferences, { IndivudualAllCoupon: 'aroundcommcust', IndivudualCommcustId: '1' })
-  goToCompanyPage()
+  goToCompanyPage('1', 'aroundnewcommcustdetails')
   for (const state of ['aroundnewcommcustdetails', 'around', 'advancedsearch', 'categories']) {
     await expect.poll(() => current.name).toBe(state)
     if (state !== 'categories') await pressBack()

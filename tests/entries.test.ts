@@ -5,9 +5,10 @@ import type { OpenCompany } from '../src/companypage/page'
 import { contact } from '../src/platform/contact'
 import { Internallink } from '../src/router/internallink'
 import { flurryService } from '../src/services/flurryservice'
+import { pressBack } from '../src/shell/back'
 import { context } from '../src/shell/context'
 import { openDialogs } from '../src/shell/dialogs'
-import { current, go } from '../src/shell/go'
+import { current, go, stepBack } from '../src/shell/go'
 import { preferences } from '../src/shell/preferences'
 import type { CompanyPage } from '../src/shell/companypages'
 import { answerDialogs, openScreen, openTown } from './town'
@@ -333,6 +334,19 @@ describe('a visitor', () => {
   })
 })
 
+test('what a step back brings again leads back to its own company, whichever page was opened since', async () => {
+  const { tap, close } = await visit('k43', { as: 'u1' })
+  await tap('Tickets')
+  close()
+  await go('categories')
+  await go('customerdetails', { ID: 'k1' })
+  openScreen(companyPage).close()
+  stepBack(2)
+  await expect.poll(() => current.name).toBe('myticketsdetails')
+  await pressBack()
+  await expect.poll(() => current).toMatchObject({ name: 'customerdetails', params: { ID: 'k43' } })
+})
+
 describe('a payment behind a closed wallet', () => {
   test('goes to the company on show, although a link to another one was followed up to the PIN', async () => {
     const { tap } = await visit('k34', { as: 'u1', wallet: 'closed', from: 'favouritecustomersdetails' })
@@ -341,8 +355,10 @@ describe('a payment behind a closed wallet', () => {
     expect(preferences.FromDashboardDonate).toBe('Entered')
 
     await tap('Donations')
-    expect(current.name).toBe('wallet')
-    expect(current.params).toMatchObject({ type: 'Donate', commcustid: 'k34', publicchannelid: 'k34donations' })
+    expect(current).toMatchObject({
+      name: 'wallet',
+      asked: { name: 'Donate', params: { commcustid: 'k34', publicchannelid: 'k34donations' } },
+    })
     expectKept({ FromDashboardDonate: '', Pagefrom: 'Favdetails' })
     expect(context).toMatchObject({ CURRENT_CUSTOMER: { id: 'k34' }, CustomerId: 'k34', DonateTypeid: 'k34donations' })
   })

@@ -48,6 +48,29 @@ test('the same screen once more is built afresh but is no further step', async (
   await expect.poll(() => current.name).toBe('categories')
 })
 
+test('a step back brings what a screen was handed, as it was when the screen was left', async () => {
+  await go('mytickets', {}, { preferences: { TicketType: 'one' }, context: { searchterm: 'hat' } })
+  preferences.TicketType = 'two'
+  await go('orderslistpage', {}, { preferences: { TicketType: 'three' }, context: { searchterm: 'fan' } })
+  stepBack()
+  await expect.poll(() => current.name).toBe('mytickets')
+  expect([preferences.TicketType, context.searchterm]).toEqual(['two', 'hat'])
+  stepBack(-1)
+  await expect.poll(() => current.name).toBe('orderslistpage')
+  expect([preferences.TicketType, context.searchterm]).toEqual(['three', 'fan'])
+})
+
+test('the mark of a followed link ends with its screen, or with one that takes its place', async () => {
+  await go('mytickets', {}, { preferences: { FullCouponPage: 'entered' } })
+  await go('orderslistpage', {}, { replace: true })
+  expect(preferences.FullCouponPage).toBe('entered')
+  await go('mysurveys')
+  expect(preferences.FullCouponPage).toBe('')
+  stepBack()
+  await expect.poll(() => current.name).toBe('orderslistpage')
+  expect(preferences.FullCouponPage).toBe('entered')
+})
+
 test('a step back finds what a screen has kept at its place; opened afresh it begins anew', async () => {
   const view = () => kept('view', () => ({ text: '' }))
   await go('mytickets')
@@ -65,9 +88,9 @@ test('a state that nobody has built leaves the user in place', async () => {
   expect([current.name, preferences.TicketType]).toEqual(['categories', undefined])
 })
 
-test('a closed wallet puts the PIN screen first, with the parameters and the hand-over of the payment', async () => {
+test('a closed wallet puts the PIN screen first, which knows the payment and has its hand-over', async () => {
   expect(await go('Donate', { name: 'Relief' }, { preferences: { Pagefrom: 'customerdetails' } })).toBe(false)
-  expect(current).toMatchObject({ name: 'wallet', params: { type: 'Donate', name: 'Relief' } })
+  expect(current).toMatchObject({ name: 'wallet', asked: { name: 'Donate', params: { name: 'Relief' } } })
   expect(preferences.Pagefrom).toBe('customerdetails')
 
   letPaymentThrough('Donate')

@@ -2,7 +2,9 @@ import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import type { Sandbox } from '../sandbox/server'
 import { custnotifications } from '../src/account/custnotifications'
 import { mynotifications } from '../src/account/mynotifications'
+import { companyPage } from '../src/companypage/companypage'
 import { inAppBrowser } from '../src/platform/browser'
+import type { NotificationItem } from '../src/services/couponservice'
 import { context } from '../src/shell/context'
 import { current, go } from '../src/shell/go'
 import { preferences } from '../src/shell/preferences'
@@ -114,6 +116,20 @@ describe('the notifications of a company', () => {
     pressBack()
     await pass(10)
     expect(current).toMatchObject({ name: 'custnotifications', params: { ID: 'k1', IsFromPA: 'false' } })
+  })
+
+  test('lie behind the category that a link opened, and that behind the company', async () => {
+    await start({ as: 'u1' })
+    const screen = await openList()
+    const notificationLink = "commcustlist-({'id':'7'})"
+    await screen.ClickedonNotification({ notificationLinkType: 'internal', notificationLink } as NotificationItem)
+    await go('customerdetails', { ID: 'k1' })
+    openScreen(companyPage).close()
+    for (const opened of ['commericalcustomers', 'custnotifications']) {
+      pressBack()
+      await pass(10)
+      expect(current.name).toBe(opened)
+    }
   })
 
   test.each(['custnotifications', 'Individualcustnotifications'] as const)(

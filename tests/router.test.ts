@@ -257,10 +257,10 @@ test.each(links.filter(({ asks }) => !asks))('$link opens for a visitor', async 
   expect(current.name).toBe(visitor)
 })
 
-test.each(links.filter(({ pin }) => pin))('$link asks for the PIN first', async ({ link, params, pin }) => {
+test.each(links.filter(({ pin }) => pin))('$link asks for the PIN first', async ({ link, opens, params, pin }) => {
   await start('u1', '0')
   await Internallink(link)
-  expect(current).toMatchObject({ name: 'wallet', params: { ...params, type: pin } })
+  expect(current).toMatchObject({ name: 'wallet', params: { type: pin }, asked: { name: opens, params } })
 })
 
 test.each(links.filter(({ fails }) => fails))('$link makes do when a look-up fails', async ({ link, fails }) => {

@@ -59,8 +59,6 @@ describe('what the PIN screen leads on to', () => {
     await go('wallet', given)
     await type(await pinScreen())
     expect(current).toMatchObject({ name: state, params })
-    const marks = [preferences.WalletInnerpage, preferences.eventdetailspage]
-    expect(marks).toEqual(['true', payment === 'EventPage' ? 'true' : ''])
 
     await go('categories')
     await go('wallet', given)
@@ -69,9 +67,17 @@ describe('what the PIN screen leads on to', () => {
   })
 
   test('a bill of an outside biller starts with the account', async () => {
-    await go('BillPayment', { name }, { context: { BillThirdPartyAPI: true } })
+    context.BillThirdPartyAPI = true
+    await go('wallet', { type: 'BillPayment', name })
     await type(await pinScreen())
     expect(current).toMatchObject({ name: 'BillPaymentthirdpartyAccountverify', params: { name } })
+  })
+
+  test('whatever was asked for, with all its parameters; scan and pay loses the name of its channel', async () => {
+    const merchant = { id: 'k1', name: 'Conch Corner' }
+    await goByName('scanandpaypayment', { ID: 'k1', name: 'Lunch', merchant })
+    await type(await pinScreen())
+    expect(current).toMatchObject({ name: 'scanandpaypayment', params: { ...scan, ID: 'k1', merchant } })
   })
 })
 
@@ -145,7 +151,7 @@ describe('a forgotten PIN', () => {
     expect(current.title).toBe('Reset Wallet PIN')
     await renew(screen)
     expect([told.at(-1), alma().pin]).toEqual(['Your Wallet PIN has been changed', '99'])
-    expect([current.name, preferences.STATUS, preferences.WalletInnerpage]).toEqual(['Donate', undefined, 'true'])
+    expect([current.name, preferences.STATUS]).toEqual(['Donate', undefined])
     await go('categories')
     await go('Donate', { name: 'Relief' })
     expect(current.name).toBe('wallet')
@@ -196,7 +202,6 @@ describe('before a campaign', () => {
     await go('passwordcampaigns')
     await pinScreen()
     await expect.poll(() => current.name).toBe('campaigns')
-    expect(preferences.WalletInnerpage).toBe('true')
   })
 
   test('a check that failed opens no dialog, and a wrong answer starts over', async () => {
@@ -216,16 +221,34 @@ describe('before a campaign', () => {
   })
 })
 
-test('a step back onto the PIN screen of an open wallet goes one further', async () => {
-  await go('Donate', { name: 'Relief' })
-  await type(await pinScreen())
-  await go('mysurveys')
-  await pressBack()
-  await expect.poll(() => current.name).toBe('Donate')
-  stepBack()
-  await expect.poll(() => current.name).toBe('wallet')
-  openScreen(password)
-  await expect.poll(() => current.name).toBe('categories')
+describe('two companies in turn', () => {
+  const donate = (company: string) => go('Donate', { name: company }, { context: { CustomerId: company } })
+  const paid = () => [current.name, current.params.name, context.CustomerId]
+
+  test.each(['open', 'closed'])('two steps back the first one is paid again; the wallet was %s', async (wallet) => {
+    for (const company of ['k34', 'k35']) {
+      preferences.STATUS = wallet === 'open' ? '1' : '0'
+      await donate(company)
+      if (wallet === 'closed') await type(await pinScreen())
+      expect(paid()).toEqual(['Donate', company, company])
+      if (company === 'k34') await go('categories')
+    }
+    await pressBack()
+    await expect.poll(() => current.name).toBe('categories')
+    stepBack()
+    await expect.poll(paid).toEqual(['Donate', 'k34', 'k34'])
+  })
+
+  test('a PIN that was not given for the first one leads there still', async () => {
+    await donate('k34')
+    await go('categories')
+    await donate('k35')
+    await type(await pinScreen())
+    stepBack(2)
+    await expect.poll(() => current.asked?.params.name).toBe('k34')
+    openScreen(password)
+    await expect.poll(paid).toEqual(['Donate', 'k34', 'k34'])
+  })
 })
 
 test('a payment that is stepped back to after the wallet was closed asks for the PIN', async () => {
@@ -234,7 +257,7 @@ test('a payment that is stepped back to after the wallet was closed asks for the
   await go('mytickets')
   preferences.STATUS = '0'
   stepBack()
-  await expect.poll(() => current).toMatchObject({ name: 'wallet', params: { type: 'Donate', name: 'Relief' } })
+  await expect.poll(() => current).toMatchObject({ asked: { name: 'Donate', params: { name: 'Relief' } } })
   await type(await pinScreen())
   await pressBack()
   await expect.poll(() => current.name).toBe('categories')

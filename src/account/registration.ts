@@ -43,7 +43,9 @@ export function registration() {
       const asked = registerService.registerWithOTP(mobileNum, countryCode, endUserEmailAddr, endUserName)
       const { data } = await here(sending.during(asked))
       pending.mobileNum = data?.[0]?.mobileNum ?? mobileNum
-      await go('otp', {}, { context: { CURRENT_USER: pending } })
+      // a step back to the code screen must not undo what became of the user
+      context.CURRENT_USER = pending
+      await go('otp')
     } catch (error) {
       if (!unanswered(error)) {
         context.CURRENT_USER = undefined

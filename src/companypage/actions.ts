@@ -37,7 +37,7 @@ const own: { [K in keyof OwnEntries]: (page: OpenCompany, ...values: OwnEntries[
         Grpuporignal: groupName,
         CommCutname: Customer.commCustName,
       },
-      { preferences: { IndivudualAllCoupon: variant.marks.IndivudualAllCoupon } },
+      { preferences: { IndivudualAllCoupon: variant.marks.IndivudualAllCoupon, IndivudualCommcustId: CustomerID } },
     ),
   externalLink,
   Apppageglobalinks,

@@ -48,7 +48,7 @@ async function roadOf(link: ParsedLink, { lacks, marksOf }: LinkHost): Promise<R
       ? {}
       : { row: linkKinds[link.kind], values: link.values, marks: marksOf?.[link.kind] }
   if (link.ID !== undefined) return { row: opens(link.state, { ID: link.ID }) }
-  return { row: plainLinks.get(link.state) ?? opens(link.state), marks: { IndivudualCommcustId: '' } }
+  return { row: plainLinks.get(link.state) ?? opens(link.state) }
 }
 
 /** Opens what a link names. Resolves with what is left to tell or to ask where it opens nothing. */
@@ -61,7 +61,7 @@ async function follow(link: ParsedLink, tap: Tap): Promise<(() => unknown) | und
   const outcome = await row.open(values as Parameters<LinkRow['open']>[0], tap)
   if (typeof outcome === 'function') return outcome
   if (!outcome || !tap.wanted()) return
-  const all = Object.entries({ ...tap.host.marks, ...outcome.preferences, ...marks })
+  const all = Object.entries({ IndivudualCommcustId: '', ...tap.host.marks, ...outcome.preferences, ...marks })
   const preferences = Object.fromEntries(all.filter(([, value]) => value !== undefined))
   await goByName(outcome.state, outcome.params as Record<string, unknown>, { preferences, context: outcome.context })
 }

@@ -287,7 +287,12 @@ export const linkKinds: Record<LinkKind, LinkRow> = {
         'Donate',
         { name, commcustid: company, publicchannelid: channel },
         {
-          preferences: { IndivudualAllCoupon: 'commcust', FromDashboardDonate: 'Entered', ...payment },
+          preferences: {
+            IndivudualAllCoupon: 'commcust',
+            IndivudualCommcustId: company,
+            FromDashboardDonate: 'Entered',
+            ...payment,
+          },
           context: { CustomerId: company, Customername: await companyName(company), DonateTypeid: channel },
         },
       ),
@@ -302,7 +307,12 @@ export const linkKinds: Record<LinkKind, LinkRow> = {
         elsewhere ? 'BillPaymentthirdpartyAccountverify' : 'BillPayment',
         { name, commcustid: company, publicchannelid: channel },
         {
-          preferences: { IndivudualAllCoupon: 'commcust', FromDashboardBillpayment: 'Entered', ...payment },
+          preferences: {
+            IndivudualAllCoupon: 'commcust',
+            IndivudualCommcustId: company,
+            FromDashboardBillpayment: 'Entered',
+            ...payment,
+          },
           context: {
             CustomerId: company,
             Customername: commCustName,

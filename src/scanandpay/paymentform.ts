@@ -5,7 +5,7 @@ import type { ContributionItem } from '../services/customer/payments'
 import { customerservice } from '../services/customerservice'
 import type { AmountChoice } from '../services/records'
 import { walletservice } from '../services/walletservice'
-import { companyPageOf } from '../shell/companypages'
+import { companyPageOf, goToCompanyPage } from '../shell/companypages'
 import { alert, openMessage, openModal } from '../shell/dialogs'
 import { go } from '../shell/go'
 import { log } from '../shell/log'
@@ -160,12 +160,7 @@ export function paymentForm(merchant: Merchant) {
     await go('categories')
   })
 
-  const GotoApppage = () =>
-    go(
-      companyPageOf('Pagefrom') ?? 'advancecustomerdetails',
-      { ID: merchant.id },
-      { preferences: { gotoapppage: 'entered' } },
-    )
+  const GotoApppage = () => goToCompanyPage(merchant.id, companyPageOf('Pagefrom') ?? 'advancecustomerdetails')
 
   Object.assign(preferences, { EnteredfromFilter: '', gotoapppage: '' })
 

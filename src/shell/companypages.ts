@@ -1,3 +1,4 @@
+import type { Id } from '../rules/ids'
 import { context } from './context'
 import { goBackTo } from './go'
 import { preferences } from './preferences'
@@ -73,6 +74,10 @@ export interface CompanyMarks {
 /** The variants by the state that opens them; a search has a second state while a name is searched for. */
 export type CompanyVariant = keyof typeof companyMarks
 export type CompanyPage = CompanyVariant | 'advancecustomerdetailsDashboard'
+export const companyPages: CompanyPage[] = [
+  ...(Object.keys(companyMarks) as CompanyVariant[]),
+  'advancecustomerdetailsDashboard',
+]
 
 /** The company page that one of the marks names; undefined when it names none. */
 export function companyPageOf(key: keyof CompanyMarks): CompanyPage | undefined {
@@ -83,9 +88,10 @@ export function companyPageOf(key: keyof CompanyMarks): CompanyPage | undefined 
   return variant === 'advancecustomerdetails' && context.vcommCustName ? 'advancecustomerdetailsDashboard' : variant
 }
 
-/** Back to the company page that the user came from; false when no marker names one. */
-export function goToCompanyPage(page = companyPageOf('IndivudualAllCoupon')) {
-  if (!page) return false
-  goBackTo(page, { ID: preferences.IndivudualCommcustId ?? '' })
-  return true
+/** Back to the page of a company: the one that the user came from, in the variant that the marks name, or another. */
+export function goToCompanyPage(
+  ID: Id | undefined = preferences.IndivudualCommcustId,
+  page = companyPageOf('IndivudualAllCoupon') ?? 'customerdetails',
+) {
+  goBackTo(page, { ID: ID ?? '' })
 }

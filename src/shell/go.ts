@@ -1,11 +1,17 @@
 import { shallowReactive } from 'vue'
-import { createRouter, isNavigationFailure, NavigationFailureType, type Router, type RouterHistory } from 'vue-router'
+import {
+  createRouter,
+  isNavigationFailure,
+  NavigationFailureType,
+  type RouteLocation,
+  type Router,
+  type RouterHistory,
+} from 'vue-router'
 import { alert, confirm, dropDialogs } from './dialogs'
-import { context } from './context'
 import { log } from './log'
-import { preferences } from './preferences'
 import { signedIn } from './session'
-import type { GoOptions, HandOver, Received, Sent, State, StateName } from './states'
+import type { GoOptions, Received, Sent, State, StateName } from './states'
+import { arrive, forgetSteps, leaveTrail, noRoad, placeOnShow, stepsTo } from './trail'
 import { gateFor, leaveGate } from './walletgate'
 
 /**
@@ -18,63 +24,22 @@ export const current = shallowReactive({
   opened: 0,
   steps: 0,
   title: '',
+  /** The state that was asked for, while the screen on show is a gate that stands before it */
+  asked: undefined as { name: string; params: Record<string, unknown> } | undefined,
 })
 
 let router: Router
 let table: Record<string, State> = {}
-/** The hand-over of the latest change of screen, until that change is certain. */
-let pending: GoOptions | undefined
+/** What the latest change of screen brings along, until that change is certain. */
+let pending: (GoOptions & { lists: Record<string, string> }) | undefined
 /** Steps through the history that are under way. */
 let steps = 0
-
-/** A screen that was opened, at its place in the history. */
-interface Place {
-  address: string
-  /** What the screen leaves there for a step back to it */
-  kept: Record<string, object>
-}
-const placeOf = (address: string): Place => ({ address, kept: {} })
-
-/** The screens that were opened one after the other, and which of them is on show. */
-const trail = { places: [placeOf('')], at: 0, moved: 0 }
-
-/** Keeps the trail with the history, which does not tell what lies behind. */
-function leaveTrail(history: RouterHistory) {
-  Object.assign(trail, { places: [placeOf(history.location)], at: 0, moved: 0 })
-  const { push, replace } = history
-  const arrive = (further: number, address: string) => {
-    trail.at += trail.moved + further
-    trail.moved = 0
-    trail.places.splice(trail.at, further ? Infinity : 1, placeOf(address))
-  }
-  history.push = (to, data) => {
-    arrive(1, to)
-    push(to, data)
-  }
-  history.replace = (to, data) => {
-    arrive(0, to)
-    replace(to, data)
-  }
-}
 
 export function setTitle(title: string) {
   current.title = title
 }
 
-/** How the screen on show was reached: past the PIN screen, or from the side menu. */
-const reachedBy = ['WalletInnerpage', 'eventdetailspage', 'ClcikingthroughSide'] as const
-
-/** These marks hold for one screen, or for one that takes its place. */
-function endMarks() {
-  for (const marker of reachedBy) if (preferences[marker]) preferences[marker] = ''
-}
-
-function write({ preferences: keys = {}, context: fields = {} }: HandOver) {
-  Object.assign(preferences, keys)
-  Object.assign(context, fields)
-}
-
-/** Texts travel in the address, lists and records in the history's own state. */
+/** Texts travel in the address, lists and records stay with the place in the history. */
 function split(params: object, pattern = '') {
   const path: Record<string, string> = {}
   const query: Record<string, string> = {}
@@ -88,10 +53,7 @@ function split(params: object, pattern = '') {
   return { path, query, lists }
 }
 
-let sentLists: Record<string, string> = {}
-
-function received(to: { query: object; params: object }) {
-  const lists = (globalThis.history?.state as { lists?: Record<string, string> } | undefined)?.lists ?? sentLists
+function received(to: Pick<RouteLocation, 'query' | 'params'>, lists: Record<string, string>): Record<string, unknown> {
   const parsed = Object.fromEntries(Object.entries(lists).map(([name, text]) => [name, JSON.parse(text) as unknown]))
   return { ...parsed, ...to.query, ...Object.fromEntries(Object.entries(to.params).filter(([, value]) => value)) }
 }
@@ -105,9 +67,7 @@ export function installStates(states: Record<string, State>, history: RouterHist
   // a step through the history overtakes a change that is still under way, and with it what that one hands over
   history.listen((_to, _from, { delta }) => {
     pending = undefined
-    sentLists = {}
     steps = delta
-    trail.moved += delta
   })
   const routes = Object.entries(states).flatMap(([name, { screen, path = `/${name}` }]) =>
     screen ? [{ name, path, component: screen }] : [],
@@ -117,7 +77,7 @@ export function installStates(states: Record<string, State>, history: RouterHist
     routes: [{ name: 'nowhere', path: '/:unknown(.*)*', component: nothing }, ...routes],
   })
 
-  router.beforeEach((to, from) => {
+  router.beforeEach((to) => {
     const target = table[String(to.name)]
     if (!target) return true
     if (target.user && !signedIn()) {
@@ -125,30 +85,32 @@ export function installStates(states: Record<string, State>, history: RouterHist
       return false
     }
     const gate = target.wallet && gateFor(target.wallet)
-    if (!gate) return true
-    // one PIN screen is enough on the way back, and none comes behind a payment that was stepped back to
-    const replace = !!steps || from.name === gate
-    return { name: gate, query: { ...to.query, type: target.wallet }, ...(replace && { replace }) }
+    // the gate stands at the place of what it guards
+    return gate ? { name: gate, query: { type: target.wallet }, ...(steps && { replace: true }) } : true
   })
 
   router.afterEach((to, _from, failure) => {
     // a refused step is taken back, but one that was overtaken has been made
-    if (failure && !isNavigationFailure(failure, NavigationFailureType.cancelled)) trail.moved = 0
+    if (failure && !isNavigationFailure(failure, NavigationFailureType.cancelled)) forgetSteps()
     if (failure) return
-    trail.at += trail.moved
-    trail.moved = 0
-    // of what was opened before the app was loaded again, only the address is left
-    for (; trail.at < 0; trail.at++) trail.places.unshift(placeOf(''))
-    trail.places[trail.at] ??= placeOf(to.fullPath)
     const name = to.name === 'nowhere' ? '' : String(to.name)
     leaveGate(table[name])
-    if (!pending?.replace) endMarks()
-    write(pending ?? {})
+    const gated = to.redirectedFrom
+    const place = arrive({
+      ...pending,
+      // a step leads to what its place is for, though a gate may still stand there
+      address: steps ? undefined : (gated ?? to).fullPath,
+      // whoever passes a gate does not come from the link any more
+      preferences: { ...pending?.preferences, ...(gated && noRoad) },
+    })
+    const wanted = router.resolve(place.address || to)
+    const asked = wanted.name === to.name ? undefined : wanted
     pending = undefined
     dropDialogs()
     Object.assign(current, {
       name,
-      params: received(to),
+      params: received(to, asked ? {} : place.lists),
+      asked: asked && { name: String(asked.name), params: received(asked, place.lists) },
       title: table[name]?.title ?? '',
       opened: current.opened + 1,
       steps,
@@ -171,12 +133,11 @@ async function open(name: string, params: object, options: GoOptions): Promise<b
   const { path, query, lists } = split(params, table[name].path)
   const target = { name, params: path, query }
   // the same screen once more is built afresh, but is no further step in the history
-  const replace = options.replace || router.resolve(target).fullPath === router.currentRoute.value.fullPath
-  const mine: GoOptions = { ...options, replace }
+  const replace = options.replace || router.resolve(target).fullPath === placeOnShow().address
+  const mine = { ...options, lists }
   pending = mine
-  sentLists = lists
   steps = 0
-  const failure = await router.push({ ...target, replace, force: true, state: { lists } }).catch(() => true)
+  const failure = await router.push({ ...target, replace, force: true }).catch(() => true)
   if (pending === mine) pending = undefined
   return !failure && current.name === name
 }
@@ -212,30 +173,31 @@ export function stepBack(steps = 1) {
 
 /**
  * Leads back to a state: to where it was opened with these parameters, under whichever of its names, if it lies
- * behind, so that the next step back goes on from there; else it takes the place of the screen on show.
+ * behind, so that the next step back goes on from there; else it takes the place of the screen on show. `besides` are
+ * parameters that do not tell one place from another, as names do not where an id is given.
  */
-export function goBackTo<K extends StateName>(
+export function goBackTo<K extends StateName, P extends Partial<Sent<K>> = {}>(
   name: K,
-  ...[params]: {} extends Sent<K> ? [params?: Sent<K>] : [Sent<K>]
+  params?: P,
+  ...[besides]: {} extends Omit<Sent<K>, keyof P> ? [besides?: Omit<Sent<K>, keyof P>] : [Omit<Sent<K>, keyof P>]
 ) {
   const wanted = Object.entries(params ?? {}).filter(([, value]) => value != null)
-  const place = trail.places.slice(0, trail.at).findLastIndex(({ address }) => {
+  const steps = stepsTo((address) => {
     const { name: found, query, params: inPath } = router.resolve(address || '/')
     return (
       table[String(found)] === table[name] &&
       wanted.every(([key, value]) => String(value) === (inPath[key] ?? query[key] ?? ''))
     )
   })
-  if (place < 0) return void open(name, params ?? {}, { replace: true })
-  stepBack(trail.at - place)
+  if (steps) stepBack(steps)
+  else void open(name, { ...params, ...besides }, { replace: true })
 }
 
 /**
  * A record that a step back to this screen finds as it was left; a screen that is opened afresh gets a fresh one. Call
  * it at the top of a controller and change the record in place: `const view = kept('view', () => ({ text: '', pages: 1 }))`.
  */
-export const kept = <T extends object>(name: string, fresh: () => T) =>
-  (trail.places[trail.at]!.kept[name] ??= fresh()) as T
+export const kept = <T extends object>(name: string, fresh: () => T) => (placeOnShow().kept[name] ??= fresh()) as T
 
 /** The parameters that the screen now opening was given. */
 export const paramsOf = <K extends StateName>(_name: K) => current.params as Received<K>

@@ -1,3 +1,5 @@
+import { emptied } from './preferences'
+
 /** Marks of roads that end at home, so that neither back nor the next screen takes them for its own. */
 const ended = [
   // a push message
@@ -22,15 +24,9 @@ const ended = [
   'ImageChannelFullview',
   'ImageChannelFullPage',
   'IndivudualImagechannel',
-  'FullGraphiPage',
-  'FullCouponPage',
-  'FullNotificationsPage',
-  'SurveyAnswerPage',
   'IndividualSurveyAnswerPage',
-  'campaignAnswerPage',
   'Globallinks',
   'AppPageGlobalCommcustID',
-  'EnteringtoAppPageLinks',
   'ffFinalcommcustID',
   'ffFinalID',
   'AllIndividualSurvyesCommcustId',
@@ -40,9 +36,6 @@ const ended = [
   'IndivudualAllCoupon',
   'AdvertisementCustPageCommcustDetails',
   'CouponsCustPageCommcustDetails',
-  'ImagechannelsInnerOtherComcustId',
-  'AppPageCoupon',
-  'AppPage',
   'CouponCommcustName',
   'gotoapppage',
   'TicketseventCommcustID',
@@ -62,7 +55,6 @@ const ended = [
   'radioValue',
   'RadioValue',
   'GoingtoSubcat',
-  'Promotion',
   // something that was open over a screen; dialogs look after their own mark
   'OnImageClickGroup',
   // a survey under way
@@ -75,11 +67,7 @@ const ended = [
   'Busineesspage',
   'Businessdirectory',
   'ClickedonRadius',
-  'ClcikingthroughSide',
   'Homecategoriestab',
-  // an event or the wallet
-  'eventdetailspage',
-  'WalletInnerpage',
 ] as const
 
 type Ended = Record<(typeof ended)[number], string>
@@ -92,7 +80,7 @@ declare module './preferences' {
 
 /** What the app's start and its home screens write: every road ends there. */
 export const homeKeys = {
-  ...(Object.fromEntries(ended.map((key) => [key, ''])) as Ended),
+  ...emptied(ended),
   bannerimage: 'categorypage',
   Counvalue: '0',
   blockCounvalue: '0',

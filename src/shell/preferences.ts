@@ -18,7 +18,7 @@ const secret = new Set<string>(['LOGGED_USER', 'AUTH_TOKEN', 'BeforeAUTH_TOKEN']
 const values = new Map<string, string>()
 const storeOf = (key: string) => (secret.has(key) ? protectedStorage : storage)
 
-function write(key: string, value: unknown) {
+function store(key: string, value: unknown) {
   const text = value == null ? undefined : String(value)
   if (values.get(key) === text) return true
   if (text === undefined) values.delete(key)
@@ -34,10 +34,14 @@ function write(key: string, value: unknown) {
  */
 export const preferences = new Proxy({} as { [K in keyof Preferences]?: Preferences[K] }, {
   get: (_, key) => values.get(String(key)),
-  set: (_, key, value) => write(String(key), value),
-  deleteProperty: (_, key) => write(String(key), undefined),
+  set: (_, key, value) => store(String(key), value),
+  deleteProperty: (_, key) => store(String(key), undefined),
   has: (_, key) => values.has(String(key)),
 })
+
+/** These keys with nothing in them. */
+export const emptied = <K extends keyof Preferences>(keys: readonly K[]) =>
+  Object.fromEntries(keys.map((key) => [key, ''])) as Record<K, ''>
 
 /** What a store holds; nothing when the device cannot read it, as after a change of its keys. */
 const contentOf = (store: TextStore) =>

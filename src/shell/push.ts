@@ -155,7 +155,7 @@ const couponKeys = (data: Data): GoOptions['preferences'] => ({
 const survey = (keys: GoOptions['preferences']): PushRoute => ({
   question: 'You received a new survey. Do you want to start it .. ?',
   open(data) {
-    const preferences = { SurveyAnswerPage: '', SurveyAnswerPageComcustId: '', ...keys }
+    const preferences = { SurveyAnswerPageComcustId: '', ...keys }
     return go('IndividualAllsurvey', surveyOf(data), handOver({ preferences }))
   },
 })
@@ -189,7 +189,7 @@ const routes: Record<string, PushRoute> = {
   },
   CS: {
     question: 'You received a new campaign. Do you want to start it .. ?',
-    open: () => go('allcampaigns', {}, handOver({ preferences: { campaignAnswerPage: '' } })),
+    open: () => go('allcampaigns', {}, handOver()),
   },
   SQ: survey({ SQ: 'SQGCM', Survey: 'true' }),
   GSQ: survey({ GSQ: 'GSQGCM' }),

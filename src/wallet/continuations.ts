@@ -1,29 +1,30 @@
 import { context } from '../shell/context'
-import { go, isOpenable } from '../shell/go'
+import { current, go, goByName, isOpenable } from '../shell/go'
 import { goHome } from '../shell/home'
-import type { GoOptions, Payment } from '../shell/states'
+import type { Payment } from '../shell/states'
 import { letPaymentThrough, walletOpen } from '../shell/walletgate'
 import type { BeforePayment } from './states'
 
-/** The PIN screen lies between the next screen and its origin, so the way back skips it. */
-const between: GoOptions = { preferences: { WalletInnerpage: 'true' } }
+/** What follows takes the place of the PIN screen, so that back leads past it. */
+const replace = { replace: true }
 
-/** Where a PIN screen leads on to, by the `type` that it was opened with. */
+/** Where a PIN screen that was opened by itself leads on to, by its `type`. */
 const continuations: Record<Payment, (given: BeforePayment) => Promise<boolean>> = {
-  Donate: ({ name }) => go('Donate', { name }, between),
+  Donate: ({ name }) => go('Donate', { name }, replace),
   BillPayment: ({ name }) =>
-    go(context.BillThirdPartyAPI === true ? 'BillPaymentthirdpartyAccountverify' : 'BillPayment', { name }, between),
-  EventPage: ({ Jsondata, PublicId }) =>
-    go('EventDetails', { Jsondata, PublicId }, { preferences: { ...between.preferences, eventdetailspage: 'true' } }),
-  ScanandPay: ({ ID, name, merchant, commcustid = context.CommcustID, TypeofPOS = context.TypeofPOS }) =>
-    ID
-      ? go('scanandpaypayment', { ID, name, merchant }, between)
-      : go('scanandpaypage', { name: 'Scan and Pay', commcustid, TypeofPOS }, between),
-  ScanandPayglobal: () => go('scanandpay', { name: 'Scan and Pay' }, between),
-  CreditsTransfer: ({ name }) => go('transfercredits', { name }, between),
-  campaigns: () => go('campaigns', {}, between),
+    go(context.BillThirdPartyAPI === true ? 'BillPaymentthirdpartyAccountverify' : 'BillPayment', { name }, replace),
+  EventPage: ({ Jsondata, PublicId }) => go('EventDetails', { Jsondata, PublicId }, replace),
+  ScanandPay: () =>
+    go(
+      'scanandpaypage',
+      { name: 'Scan and Pay', commcustid: context.CommcustID, TypeofPOS: context.TypeofPOS },
+      replace,
+    ),
+  ScanandPayglobal: () => go('scanandpay', { name: 'Scan and Pay' }, replace),
+  CreditsTransfer: ({ name }) => go('transfercredits', { name }, replace),
+  campaigns: () => go('campaigns', {}, replace),
   // home, as long as the open wallet has no screen
-  mainwallet: () => (walletOpen() && !isOpenable('mainwallet') ? goHome() : go('mainwallet', {}, between)),
+  mainwallet: () => (walletOpen() && !isOpenable('mainwallet') ? goHome() : go('mainwallet', {}, replace)),
 }
 
 export const isPayment = (type = ''): type is Payment => Object.hasOwn(continuations, type)
@@ -31,10 +32,14 @@ export const isPayment = (type = ''): type is Payment => Object.hasOwn(continuat
 /** A PIN that was only just reset opens the payment that waits, but not these: they ask for it. */
 const askAgain: Payment[] = ['CreditsTransfer', 'mainwallet']
 
-/** Leads on to what the PIN screen stands before. */
+/** Leads on to what the PIN screen stands before: the state that was asked for, as it was asked for. */
 export function continueTo(type: Payment, given: BeforePayment) {
   if (!walletOpen() && !askAgain.includes(type))
     // a scanned code leads to the payment form of its company
     letPaymentThrough(type, ...(type === 'ScanandPayglobal' ? (['ScanandPay'] as const) : []))
-  return continuations[type](given)
+  const { asked } = current
+  if (!asked) return continuations[type](given)
+  // past the PIN a channel's own name is no title any more
+  const title = type === 'ScanandPay' && { name: 'Scan and Pay' }
+  return goByName(asked.name, { ...asked.params, ...title }, replace)
 }

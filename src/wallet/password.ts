@@ -3,7 +3,7 @@ import { aboutService } from '../services/aboutservice'
 import { walletservice } from '../services/walletservice'
 import { alert, openMessage } from '../shell/dialogs'
 import { failureText, noConnection, unanswered } from '../shell/failures'
-import { current, goByName, paramsOf, setTitle, stepBack } from '../shell/go'
+import { current, goByName, paramsOf, setTitle } from '../shell/go'
 import { log } from '../shell/log'
 import { preferences } from '../shell/preferences'
 import { busyWhile, once, whileOpen } from '../shell/screen'
@@ -193,7 +193,9 @@ export function password() {
   async function wrongAnswer() {
     const html = await wrongAnswerText
     const choice = await here(openMessage({ html, buttons: ['OK', 'Cancel'] }, { firm: true }))
-    if (choice === 'OK' || gate.oneTry) await goByName(current.name, current.params)
+    if (choice !== 'OK' && !gate.oneTry) return
+    const { name, params } = current.asked ?? current
+    await goByName(name, params, { replace: true })
   }
 
   const forgotsubmit = once(async () => {
@@ -230,12 +232,7 @@ export function password() {
 
   const askFirst = async () => (await loaded(refreshUser(), askFirst)) && decide()
 
-  // these were meant for a payment that asks for its PIN again
-  Object.assign(preferences, { WalletInnerpage: '', eventdetailspage: '' })
-  if (walletOpen() && current.steps < 0) {
-    // whoever steps back from a payment does not want to be led to it again
-    stepBack()
-  } else if (gate.asksFirst) {
+  if (gate.asksFirst) {
     void refreshToken()
     void askFirst()
   } else {

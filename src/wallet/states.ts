@@ -1,15 +1,9 @@
-import type { Merchant } from '../scanandpay/merchant'
 import { planned, state } from '../shell/states'
 
-/** What the PIN screen takes along to the payment that it stands before. */
+/** What the PIN screen is told of the payment that it leads on to, where it is opened by itself. */
 export interface BeforePayment {
   type?: string
   name?: string
-  commcustid?: string
-  TypeofPOS?: string
-  /** The merchant whose payment form is opened again */
-  ID?: string
-  merchant?: Merchant
   Jsondata?: object
   PublicId?: string
 }

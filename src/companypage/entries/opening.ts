@@ -69,6 +69,6 @@ export async function open(page: OpenCompany, { state, params, context, preferen
   const left = marks.filter((key) => key in page.variant.marks).map((key) => [key, page.variant.marks[key]])
   await goByName(state, params as Record<string, unknown>, {
     context,
-    preferences: { ...Object.fromEntries(left), ...preferences },
+    preferences: { IndivudualCommcustId: page.CustomerID, ...Object.fromEntries(left), ...preferences },
   })
 }

@@ -1,0 +1,106 @@
+import type { RouterHistory } from 'vue-router'
+import { context } from './context'
+import { emptied, preferences } from './preferences'
+import type { HandOver } from './states'
+import { write } from './write'
+
+/**
+ * Marks of how a screen was reached: by which link, or from the side menu. They end with the screen that was opened
+ * with them, or with one that takes its place, and a step back to it brings them again.
+ */
+export const noRoad = emptied([
+  'FullCouponPage',
+  'FullGraphiPage',
+  'FullNotificationsPage',
+  'AppPage',
+  'AppPageCoupon',
+  'SurveyAnswerPage',
+  'campaignAnswerPage',
+  'EnteringtoAppPageLinks',
+  'ImagechannelsInnerOtherComcustId',
+  'ClcikingthroughSide',
+])
+
+/** One place in the history, and what belongs to it. */
+interface Place {
+  /** The state with its texts, also while a gate stands before it */
+  address: string
+  /** Its parameters that are lists or records, as JSON */
+  lists: Record<string, string>
+  /** What it was handed, with the values that stood there when it was left */
+  handed: Required<HandOver>
+  /** What its screen leaves there for a step back */
+  kept: Record<string, object>
+}
+const placeOf = (address = ''): Place => ({
+  address,
+  lists: {},
+  handed: { preferences: { ...noRoad }, context: {} },
+  kept: {},
+})
+
+/** The places that were opened one after the other, which of them is reached, and whose screen is on show. */
+let places: Place[] = []
+let at = 0
+let shown = placeOf()
+/** Steps that were made through the history but have not opened a screen yet. */
+let moved = 0
+
+export const placeOnShow = () => shown
+
+/** Takes over the steps that were made. */
+function follow() {
+  at += moved
+  moved = 0
+  // of what was opened before the app was loaded again, nothing is known
+  for (; at < 0; at++) places.unshift(placeOf())
+  return (places[at] ??= placeOf())
+}
+
+/** Keeps the trail with the history, which does not tell what lies behind. */
+export function leaveTrail(history: RouterHistory) {
+  places = [(shown = placeOf(history.location))]
+  at = moved = 0
+  history.listen((_to, _from, { delta }) => (moved += delta))
+  const { push, replace } = history
+  history.push = (to, data) => {
+    follow()
+    places.splice(++at, Infinity, placeOf())
+    push(to, data)
+  }
+  // what takes a screen's place adds its own to what that one was handed
+  history.replace = (to, data) => {
+    const place = follow()
+    places[at] = { ...place, kept: {} }
+    replace(to, data)
+  }
+}
+
+/** The steps under way were refused, and are taken back. */
+export const forgetSteps = () => void (moved = 0)
+
+const valuesOf = <T extends object>(source: T, keys: object) =>
+  Object.fromEntries(Object.keys(keys).map((key) => [key, source[key as keyof T]]))
+
+/**
+ * A screen opens at the place that is reached now, with what that place was handed before and is handed now. The
+ * screen that closes leaves its own hand-over as it has become.
+ */
+export function arrive({ address, lists, ...handOver }: HandOver & Partial<Pick<Place, 'address' | 'lists'>>) {
+  const left = shown.handed
+  Object.assign(left.preferences, valuesOf(preferences, left.preferences))
+  Object.assign(left.context, valuesOf(context, left.context))
+  shown = follow()
+  shown.address = address ?? shown.address
+  shown.lists = lists ?? shown.lists
+  Object.assign(shown.handed.preferences, handOver.preferences)
+  Object.assign(shown.handed.context, handOver.context)
+  write(shown.handed)
+  return shown
+}
+
+/** Steps back to the nearest place behind whose address fits; 0 when there is none. */
+export function stepsTo(fits: (address: string) => boolean) {
+  const place = places.slice(0, at).findLastIndex(({ address }) => fits(address))
+  return place < 0 ? 0 : at - place
+}
