@@ -46,3 +46,26 @@ test('a person finds a company, creates the wallet PIN and pays at its till, wit
   await press('DONE')
   await expect(page.getByText('Restaurants')).toBeVisible()
 })
+
+test('a double tap pays once; where the network goes meanwhile, people read that it may have gone through', async ({
+  page,
+  context,
+}) => {
+  await register(page, { name: 'Basil Knowles', number: '5550102' })
+  await page.goto('/#/scanandpaypage?name=Lunch&commcustid=k1')
+  await page.getByRole('textbox', { name: 'PIN' }).fill('1234')
+  await page.getByRole('main').getByRole('button', { name: 'Continue' }).tap()
+  await page.getByPlaceholder('Enter S&P Amount to Pay *').fill('1')
+
+  let booked = 0
+  await page.route(/createScannedPayment/, async (route) => {
+    const { success } = (await (await route.fetch()).json()) as { success: boolean }
+    if (success) booked++
+    await context.setOffline(true)
+    await route.abort()
+  })
+  await page.getByRole('button', { name: 'PAY NOW' }).tap()
+  await page.getByRole('button', { name: 'PROCESS PAYMENT' }).dblclick()
+  await expect(page.getByText('Your payment may have gone through')).toBeVisible()
+  expect(booked).toBe(1)
+})
