@@ -16,6 +16,7 @@ import { preferences } from '../shell/preferences'
 import { busyWhile, once, spinner, whileOpen } from '../shell/screen'
 import { loadSections } from '../shell/sections'
 import { refreshToken, registerDeviceRecord, user } from '../shell/session'
+import { write } from '../shell/write'
 import { forgetNotification, knownNotifications, loadNotifications } from './notificationlist'
 
 /** A screen that a link of the list opens leads back to the list. */
@@ -96,13 +97,15 @@ export function custnotifications() {
     await go('custnotifications', { ID, custName, IsFromPA }, { replace: true })
   })
 
-  Object.assign(preferences, {
-    PushNotifyCommcustId: ID ?? '',
-    PushNotifyCommcustname: custName ?? '',
-    PushNotifyIsFromPA: IsFromPA ?? '',
-    FullNotificationsPage: '',
-    ffFinalcommcustID: '',
-    ffFinalID: '',
+  write({
+    preferences: {
+      PushNotifyCommcustId: ID ?? '',
+      PushNotifyCommcustname: custName ?? '',
+      PushNotifyIsFromPA: IsFromPA ?? '',
+      FullNotificationsPage: '',
+      ffFinalcommcustID: '',
+      ffFinalID: '',
+    },
   })
   const linked = [
     'FromDashboardcustcoupons',

@@ -12,6 +12,7 @@ import { preferences } from '../shell/preferences'
 import { raiseFetchGates } from '../shell/push'
 import { busyWhile, whileOpen } from '../shell/screen'
 import { refreshUser, restoreUser, signedIn } from '../shell/session'
+import { write } from '../shell/write'
 
 /** The first screen of a device without a user; whoever is known already is sent home from here. */
 export function home() {
@@ -40,7 +41,7 @@ export function home() {
     return goHome()
   }
 
-  Object.assign(preferences, homeKeys, { coupons: 'OTP', notifications: 'OTP', graphicnotifications: 'OTP' })
+  write({ preferences: { ...homeKeys, coupons: 'OTP', notifications: 'OTP', graphicnotifications: 'OTP' } })
   void watchPosition()
   if (!sliderimages.value.length) void loadSliders()
   findCountry()

@@ -6,9 +6,9 @@ import { eventPage, flurryService } from '../services/flurryservice'
 import { context } from '../shell/context'
 import { go } from '../shell/go'
 import { log } from '../shell/log'
-import { preferences } from '../shell/preferences'
 import { busyWhile, whileOpen } from '../shell/screen'
 import { user } from '../shell/session'
+import { write } from '../shell/write'
 import { knownNotifications, loadNotifications } from './notificationlist'
 
 /** The marks that a company's notifications leave for the way back, and those of the roads that led there. */
@@ -52,7 +52,7 @@ export function mynotifications() {
     flurryService.logEvent('My Push Notifications - Individual -Viewed', eventPage(commCustName))
   }
 
-  Object.assign(preferences, ended)
+  write({ preferences: ended })
   context.CategorySearch = ''
   if (registered) {
     flurryService.logEvent('My Push Notifications-Viewed', eventPage())

@@ -18,6 +18,7 @@ import { raiseFetchGates, reportDevice } from '../shell/push'
 import { busyWhile, once } from '../shell/screen'
 import { acceptUser, signedIn, user } from '../shell/session'
 import { serverText, serverTexts } from '../shell/texts'
+import { write } from '../shell/write'
 
 declare module '../shell/preferences' {
   interface Preferences {
@@ -117,7 +118,7 @@ export function otp() {
     void report()
     preferences.blockCounvalue = String(++locks)
     await alert(texts.validateotpblockmessage)
-    Object.assign(preferences, { enteredPushNotify: '', enteredPush: '' })
+    write({ preferences: { enteredPushNotify: '', enteredPush: '' } })
     await lifecycle.exit()
   }
 

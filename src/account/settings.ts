@@ -122,7 +122,7 @@ export function settings() {
     const owner = user()
     await send({ ...savedValues(), [field]: value })
     if (owner && user()?.id === owner.id) context.CURRENT_USER = { ...user(), [field]: value }
-    else if (ofDevice(field)) Object.assign(context, { [deviceFields[field]]: value })
+    else if (ofDevice(field)) context[deviceFields[field]] = value as never
     flurryService.logEvent(`Settings-${event}-Viewed`, eventPage(value))
   }
 

@@ -1,11 +1,10 @@
 import { ref } from 'vue'
 import { aboutService } from '../services/aboutservice'
-import { context } from '../shell/context'
 import { chooseDashboardCountry, findCountry } from '../shell/country'
 import { log } from '../shell/log'
-import { preferences } from '../shell/preferences'
 import { busyWhile } from '../shell/screen'
 import { loadSections } from '../shell/sections'
+import { write } from '../shell/write'
 
 /** The terms, with which every registration starts: with fresh tries for its code. */
 export function termsconditions() {
@@ -23,8 +22,10 @@ export function termsconditions() {
     }
   }
 
-  Object.assign(context, { ifcompanysearch: false, ifnocompanysearch: true, CategorySearch: '' })
-  Object.assign(preferences, { Counvalue: '0', blockCounvalue: '0' })
+  write({
+    preferences: { Counvalue: '0', blockCounvalue: '0' },
+    context: { ifcompanysearch: false, ifnocompanysearch: true, CategorySearch: '' },
+  })
   findCountry()
   chooseDashboardCountry()
   loadSections().catch(() => log.error('no footer for the terms'))

@@ -17,8 +17,16 @@ import { dressAlert } from '../shell/root'
 import { busyWhile, once, whileOpen } from '../shell/screen'
 import { loadingSections, loadSections } from '../shell/sections'
 import { user } from '../shell/session'
+import { write } from '../shell/write'
 import { chooseCountry } from './countries'
 import { Init } from './homeduties'
+
+declare module '../shell/context' {
+  interface AppContext {
+    /** The company name that is searched for within a list */
+    SeachBycomapnyname: string
+  }
+}
 
 /** Shown only to whoever may pay nobody else. */
 const RESTRICTED_MERCHANTS = 'restrictedompanieslist'
@@ -28,12 +36,14 @@ export function NewDashboardCtrl() {
   const here = whileOpen()
   const Restrictedwalletstatus = ref(false)
 
-  Object.assign(preferences, homeKeys)
-  Object.assign(context, {
-    selectedCouponCodeValue: undefined,
-    TypeofPOS: '',
-    vcommCustName: '',
-    SeachBycomapnyname: '',
+  write({
+    preferences: homeKeys,
+    context: {
+      selectedCouponCodeValue: undefined,
+      TypeofPOS: '',
+      vcommCustName: '',
+      SeachBycomapnyname: '',
+    },
   })
   dressAlert({ title: 'Alert', firm: true })
 

@@ -17,6 +17,7 @@ import { followPosition, watchPosition } from '../shell/position'
 import { preferences } from '../shell/preferences'
 import { whileOpen } from '../shell/screen'
 import { user } from '../shell/session'
+import { write } from '../shell/write'
 import { companyMap } from '../ui/companymap'
 import { ShowMap } from '../ui/directions'
 import { Click_favarote } from '../ui/favourites'
@@ -68,7 +69,7 @@ export function companyList() {
   const here = whileOpen()
   const openedAt = Date.now()
 
-  Object.assign(preferences, noOrigin)
+  write({ preferences: noOrigin })
   context.CategorySearch = ''
   if (preferences.setCountryName === 'All Countries') preferences.setCountrycode = 'all'
   const country = preferences.setCountrycode || 'all'

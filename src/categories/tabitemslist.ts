@@ -6,10 +6,10 @@ import { byPosition } from '../rules/lists'
 import { categoriesService, type TabItem } from '../services/categoriesservice'
 import { context } from '../shell/context'
 import { paramsOf, setTitle } from '../shell/go'
-import { preferences } from '../shell/preferences'
 import { dressAlert } from '../shell/root'
 import { busyWhile, whileOpen } from '../shell/screen'
 import { dashboardCountry } from '../shell/sections'
+import { write } from '../shell/write'
 
 declare module '../shell/context' {
   interface AppContext {
@@ -31,7 +31,7 @@ export function TabItemsListCtrl() {
 
   context.Labelnamevalue = label
   setTitle(label || 'Kelvora')
-  Object.assign(preferences, { ffFinalcommcustID: '', ffFinalID: '' })
+  write({ preferences: { ffFinalcommcustID: '', ffFinalID: '' } })
   dressAlert({ title: 'Alert' })
 
   async function load() {

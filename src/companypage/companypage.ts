@@ -10,10 +10,11 @@ import type { CompanyPage } from '../shell/companypages'
 import { context } from '../shell/context'
 import { openModal } from '../shell/dialogs'
 import { current, paramsOf, setTitle } from '../shell/go'
-import { preferences } from '../shell/preferences'
+import { emptied } from '../shell/preferences'
 import { dressAlert } from '../shell/root'
 import { busyWhile, latest, whileOpen } from '../shell/screen'
 import { signedIn, user } from '../shell/session'
+import { write } from '../shell/write'
 import ChoiceList from '../ui/ChoiceList.vue'
 import { run } from './actions'
 import { ChannelEmailCall, contactKinds, contactsOf, type ContactKind } from './contact'
@@ -68,8 +69,7 @@ export function companyPage() {
   const known = sameId(context.CURRENT_CUSTOMER?.id, ID) ? context.CURRENT_CUSTOMER : undefined
   if (known) showName(known)
   forgetCompany()
-  const ends = Object.fromEntries(variant.ends.map((key) => [key, '']))
-  Object.assign(preferences, ended, ends, { IndivudualCommcustId: ID })
+  write({ preferences: { ...ended, ...emptied(variant.ends), IndivudualCommcustId: ID } })
   dressAlert({ title: 'Alert', alone: variant.alertsAlone })
 
   const data: CompanyPageData = {

@@ -9,6 +9,7 @@ import { log } from '../shell/log'
 import { loadSideMenu } from '../shell/menus'
 import { distancefactory } from '../shell/position'
 import { user } from '../shell/session'
+import { write } from '../shell/write'
 import type { CompanyPageData, OpenCompany } from './page'
 
 declare module '../shell/context' {
@@ -30,19 +31,21 @@ type User = NonNullable<ReturnType<typeof user>>
 
 /** Nothing of the company before may be shown or paid under the next one. */
 export function forgetCompany() {
-  Object.assign(context, {
-    CURRENT_CUSTOMER: undefined,
-    ScanandpayCashbackstatus: false,
-    ScanandpayContributestatus: false,
-    POSID: undefined,
-    POSprivatecategories: undefined,
-    PrePOSID: undefined,
-    PremPOSprivatecategories: undefined,
-    StoreOpen: false,
-    StoreOpenmessage: '',
-    surveydata: [],
-    countofchat: undefined,
-    lengthofdatawish: 0,
+  write({
+    context: {
+      CURRENT_CUSTOMER: undefined,
+      ScanandpayCashbackstatus: false,
+      ScanandpayContributestatus: false,
+      POSID: undefined,
+      POSprivatecategories: undefined,
+      PrePOSID: undefined,
+      PremPOSprivatecategories: undefined,
+      StoreOpen: false,
+      StoreOpenmessage: '',
+      surveydata: [],
+      countofchat: undefined,
+      lengthofdatawish: 0,
+    },
   })
 }
 
@@ -112,11 +115,11 @@ function loadRights(page: CompanyPageData, here: Here, { id, mobileNum = '', phn
     ask(customerservice.postscanandpayposmemberchecking(ID, mobileNum), (channel) => {
       if (!channel.member) return
       page.POSPrivateChannel = channel
-      Object.assign(context, { POSID: channel.member.posId, POSprivatecategories: channel.categories })
+      write({ context: { POSID: channel.member.posId, POSprivatecategories: channel.categories } })
     }),
     ask(customerservice.postscanandpaypremiumposmemberchecking(ID, mobileNum), (channel) => {
       page.PremPOSPrivateChannel = channel
-      Object.assign(context, { PrePOSID: channel.id, PremPOSprivatecategories: channel.categories })
+      write({ context: { PrePOSID: channel.id, PremPOSprivatecategories: channel.categories } })
     }),
   ]
 }

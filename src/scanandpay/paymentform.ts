@@ -9,11 +9,11 @@ import { companyPageOf, goToCompanyPage } from '../shell/companypages'
 import { alert, openMessage, openModal } from '../shell/dialogs'
 import { go } from '../shell/go'
 import { log } from '../shell/log'
-import { preferences } from '../shell/preferences'
 import { busyWhile, once, whileOpen } from '../shell/screen'
 import { refreshUser, user } from '../shell/session'
 import { sayWaiting, underWay } from '../shell/settle'
 import { serverTexts } from '../shell/texts'
+import { write } from '../shell/write'
 import type { Merchant } from './merchant'
 import type { ScannedPayment } from './payment'
 import PaymentPreview from './PaymentPreview.vue'
@@ -162,7 +162,7 @@ export function paymentForm(merchant: Merchant) {
 
   const GotoApppage = () => goToCompanyPage(merchant.id, companyPageOf('Pagefrom') ?? 'advancecustomerdetails')
 
-  Object.assign(preferences, { EnteredfromFilter: '', gotoapppage: '' })
+  write({ preferences: { EnteredfromFilter: '', gotoapppage: '' } })
 
   return {
     form,

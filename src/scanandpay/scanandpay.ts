@@ -9,6 +9,7 @@ import { goHome } from '../shell/home'
 import { preferences } from '../shell/preferences'
 import { whileOpen } from '../shell/screen'
 import { serverText } from '../shell/texts'
+import { write } from '../shell/write'
 import { merchantSearch, noMerchant } from './merchant'
 
 declare module '../shell/preferences' {
@@ -72,7 +73,7 @@ export function scanandpay() {
   }
 
   setTitle(title)
-  Object.assign(preferences, { EnteredfromFilter: '', gotoapppage: '' })
+  write({ preferences: { EnteredfromFilter: '', gotoapppage: '' } })
   void (scans ? scan() : search.openPayment(commcustid ?? '', TypeofPOS === 'premium'))
 
   return search

@@ -1,6 +1,6 @@
-import { context } from './context'
 import { go, isOpenable } from './go'
 import { user } from './session'
+import { write } from './write'
 
 declare module './context' {
   interface AppContext {
@@ -13,6 +13,6 @@ declare module './context' {
 /** The app-wide home: the user's own categories if they chose so, else the dashboard. */
 export function goHome() {
   if (user()?.myHomeScreenFlag === true && isOpenable('Homecategories')) return go('Homecategories')
-  if (user()) Object.assign(context, { CategorySearch: '', searchcommcust: [] })
+  if (user()) write({ context: { CategorySearch: '', searchcommcust: [] } })
   return go('categories')
 }

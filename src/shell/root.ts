@@ -1,11 +1,11 @@
 import { getCurrentScope, onScopeDispose } from 'vue'
 import { speech } from '../platform/speech'
-import { context } from './context'
 import { dismissDialogs, openMessage } from './dialogs'
 import { raise } from './events'
 import { go } from './go'
 import { log } from './log'
 import { clearHighlight } from './menus'
+import { write } from './write'
 
 declare module './context' {
   interface AppContext {
@@ -35,7 +35,7 @@ export async function startspeach() {
   })
   if (!spoken) return
   const term = spoken[0] ?? ''
-  Object.assign(context, { CategorySearchss: term, searchclicked: false, searchtermvalue: term || null })
+  write({ context: { CategorySearchss: term, searchclicked: false, searchtermvalue: term || null } })
   if (!term) return
   clearHighlight()
   const handOver = { vcommCustName: term, Searchdatafrom: 'Voice(Mike)-search' }

@@ -3,6 +3,7 @@ import type { DashboardItem, DashboardSection } from '../services/records'
 import { context } from './context'
 import { preferences } from './preferences'
 import { busyWhile } from './screen'
+import { write } from './write'
 
 /** Three slider items side by side; the last slide may hold fewer. */
 export interface Slide {
@@ -45,13 +46,15 @@ export function applySections(sections: DashboardSection[]) {
   const footer = itemsOf('dasboardFooter')
   // the footer's items are the sections' own records, so that a highlight shows in both
   for (const item of footer) Object.assign(item, { position: parseFloat(String(item.position)), Clickedtab: false })
-  Object.assign(context, {
-    newlookdashboard: sections,
-    FinalDynamiccarosulcat: slider.map((item) => ({ ...item, position: parseFloat(String(item.position)) })),
-    groupedSlidesCat: slidesOfThree(slider),
-    FooterdatafromsectionData: footer,
-    Footercircluarsection: itemsOf('dasboardCircularMenu'),
-    ShowingCircularButton: footer.some(({ linkType }) => linkType === 'none'),
+  write({
+    context: {
+      newlookdashboard: sections,
+      FinalDynamiccarosulcat: slider.map((item) => ({ ...item, position: parseFloat(String(item.position)) })),
+      groupedSlidesCat: slidesOfThree(slider),
+      FooterdatafromsectionData: footer,
+      Footercircluarsection: itemsOf('dasboardCircularMenu'),
+      ShowingCircularButton: footer.some(({ linkType }) => linkType === 'none'),
+    },
   })
 }
 

@@ -15,11 +15,11 @@ import { goHome } from './home'
 import { homeKeys } from './homekeys'
 import { log, silenceConsole } from './log'
 import { awaitPosition, locateOnce } from './position'
-import { preferences } from './preferences'
 import { PushNotificationFunction } from './push'
 import { loadSections } from './sections'
 import { refreshUserToken, restoreUser, signedIn, user } from './session'
 import { readPlace } from './weather'
+import { write } from './write'
 
 declare module './context' {
   interface AppContext {
@@ -99,13 +99,15 @@ export async function deviceReady() {
   )
   void checkNetwork()
   restoreUser()
-  Object.assign(preferences, freshKeys)
-  Object.assign(context, {
-    sliderimagess: [],
-    weatherCountryCode: '',
-    selectedCouponCodeValue: undefined,
-    DataAvailableweather: false,
-    dataAvailable: false,
+  write({
+    preferences: freshKeys,
+    context: {
+      sliderimagess: [],
+      weatherCountryCode: '',
+      selectedCouponCodeValue: undefined,
+      DataAvailableweather: false,
+      dataAvailable: false,
+    },
   })
   listen('customerid', (value) => (context.customerid = value))
   listen('person', (value) => (context.person = value))

@@ -3,6 +3,7 @@ import { addressOf, currentWeather, forecast, type CurrentWeather, type Forecast
 import { outside } from '../settings'
 import { context } from './context'
 import { preferences } from './preferences'
+import { write } from './write'
 
 /** The first forecast of a coming day. */
 export interface ForecastDay {
@@ -66,25 +67,27 @@ function takeCurrent(reply: CurrentWeather) {
   const tempF = (reply.main.temp * 9) / 5 - 459.67
   // at sea there is none
   if (reply.sys.country) preferences.currentcountycode = reply.sys.country
-  Object.assign(context, {
-    LocationName: reply.name,
-    countrycde: reply.sys.country,
-    WeathericonImg: outside.weatherIcons,
-    Weathericon: iconAddress(reply.weather[0]?.icon),
-    date: `${seen.getDate()} ${month} ${seen.getFullYear()}`,
-    OnedayDate: dayKey(seen),
-    MonthDate: `${month} ${seen.getDate()}`,
-    time: `${dayNames[seen.getDay()]} ,  ${clockTime(seen)}`,
-    Datevalue: seen.getDate(),
-    description: reply.weather[0]?.description,
-    tempF,
-    tempC: reply.main.temp - 273.15,
-    temperatureValue: tempF,
-    tempaF: true,
-    tempaC: false,
-    Humidity: reply.main.humidity,
-    windval: 2.23694 * reply.wind.speed,
-    dataAvailable: true,
+  write({
+    context: {
+      LocationName: reply.name,
+      countrycde: reply.sys.country,
+      WeathericonImg: outside.weatherIcons,
+      Weathericon: iconAddress(reply.weather[0]?.icon),
+      date: `${seen.getDate()} ${month} ${seen.getFullYear()}`,
+      OnedayDate: dayKey(seen),
+      MonthDate: `${month} ${seen.getDate()}`,
+      time: `${dayNames[seen.getDay()]} ,  ${clockTime(seen)}`,
+      Datevalue: seen.getDate(),
+      description: reply.weather[0]?.description,
+      tempF,
+      tempC: reply.main.temp - 273.15,
+      temperatureValue: tempF,
+      tempaF: true,
+      tempaC: false,
+      Humidity: reply.main.humidity,
+      windval: 2.23694 * reply.wind.speed,
+      dataAvailable: true,
+    },
   })
   showComingDays()
 }
@@ -125,7 +128,7 @@ export async function readAddress(latitude: number, longitude: number) {
   const address = await addressOf(latitude, longitude).catch(() => undefined)
   if (!address) return
   const [country, state, city, Area, AreaLoccation] = address.split(',').toReversed()
-  Object.assign(context, { country, state, city, Area, AreaLoccation })
+  write({ context: { country, state, city, Area, AreaLoccation } })
 }
 
 /** Address and weather of where the device is. Resolves with whether the current weather arrived. */

@@ -7,6 +7,7 @@ import { alert } from '../../shell/dialogs'
 import { failureText } from '../../shell/failures'
 import { preferences } from '../../shell/preferences'
 import { user } from '../../shell/session'
+import { write } from '../../shell/write'
 import { logTap, type OpenCompany } from '../page'
 import { backFromPayment, type Opening } from './opening'
 
@@ -53,7 +54,7 @@ export const scanandpaypos = (page: OpenCompany, id: Id, commCustId: Id): Openin
 
 function remember(employee?: PremiumEmployee) {
   const { empId = '', commCustId = '', empName = '' } = employee ?? {}
-  Object.assign(preferences, { EMPIDVALUE: empId, EMPID: commCustId, EmpNameValue: empName })
+  write({ preferences: { EMPIDVALUE: empId, EMPID: commCustId, EmpNameValue: empName } })
   context.EmpName = empName
 }
 
