@@ -13,8 +13,23 @@ import { surveyRoutes } from './routes/surveys'
 import { walletRoutes } from './routes/wallet'
 import { controlRoutes } from './control'
 import { outsideRoutes } from './outside'
-import { drawPicture, type Shape } from './town/pictures'
+import { drawPicture, shapes, type Shape } from './town/pictures'
 import { createTown } from './town/town'
+
+/** One file of routes for each area, in the order in which they are tried. */
+const areas = [
+  accountRoutes,
+  categoriesRoutes,
+  channelRoutes,
+  companyRoutes,
+  companyPageRoutes,
+  documentRoutes,
+  linkRoutes,
+  notificationRoutes,
+  scanAndPayRoutes,
+  surveyRoutes,
+  walletRoutes,
+]
 
 /** A call that is to answer late or to fail: matched by a piece of "METHOD path". */
 export interface Fault {
@@ -49,17 +64,7 @@ export function createSandbox(town = createTown()) {
     return routes
   }
   const server: Server = { town, main: api(), voter: api(), shop: api() }
-  accountRoutes(server)
-  categoriesRoutes(server)
-  channelRoutes(server)
-  companyRoutes(server)
-  companyPageRoutes(server)
-  documentRoutes(server)
-  linkRoutes(server)
-  notificationRoutes(server)
-  scanAndPayRoutes(server)
-  surveyRoutes(server)
-  walletRoutes(server)
+  for (const addRoutes of areas) addRoutes(server)
   for (const routes of [server.main, server.shop, server.voter])
     routes.all('*', (c) => c.json({ message: `the sandbox has no route ${c.req.method} ${c.req.path}` }, 501))
 
@@ -67,7 +72,7 @@ export function createSandbox(town = createTown()) {
   app.route('/kelvora/api/v1.0', server.main)
   app.route('/kelvora-ecommerce/api/v1', server.shop)
   app.route('/kelvora', server.voter)
-  app.on('GET', ['/pictures/:name', '/pictures/:shape{wide|tall|glyph|tile}/:name'], async (c) => {
+  app.on('GET', ['/pictures/:name', `/pictures/:shape{${shapes}}/:name`], async (c) => {
     const drawn = await drawPicture(c.req.param('name').replace(/\.svg$/, ''), c.req.param('shape') as Shape)
     return c.body(drawn, 200, { 'Content-Type': 'image/svg+xml' })
   })

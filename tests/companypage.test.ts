@@ -198,7 +198,7 @@ describe('reaching a company', () => {
       await answerModal(answer)
       await done
     }
-    expect(reached).toEqual(['+12423220002', 'hello@conchcorner.example,Write to Conch Corner'])
+    expect(reached).toEqual(['(242) 322-0002', 'hello@conchcorner.example,Write to Conch Corner'])
   })
 })
 

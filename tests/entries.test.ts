@@ -469,10 +469,10 @@ test('a text message goes to the number of the company', async () => {
   const { screen } = await visit('k1', { as: 'u1' })
   const text = vi.spyOn(contact, 'text').mockReturnValue()
   await screen.contact('sms')
-  expect(text).toHaveBeenCalledWith('+12423220001')
+  expect(text).toHaveBeenCalledWith('(242) 322-0001')
   expect(events.at(-1)).toEqual([
     'From Category-Comeercial Customer List- SMS channel',
-    'u1--Alma Rolle--+12423220001--Conch Corner',
+    'u1--Alma Rolle--(242) 322-0001--Conch Corner',
   ])
 })
 

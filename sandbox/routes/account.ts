@@ -1,6 +1,7 @@
 import type { EndUser } from '../../src/services/records'
 import { ownerOf, personOf, refuse, type Server } from '../access'
 import { person } from '../town/people'
+import { sideMenu } from '../town/menus'
 import { banner } from '../town/pictures'
 import { newId, tokenFor } from '../town/town'
 
@@ -25,14 +26,6 @@ const userChoices = [
 ]
 const choicesIn = (sent: object, names: string[]) =>
   Object.fromEntries(Object.entries(sent).filter(([name]) => names.includes(name)))
-
-const menu = (entries: [label: string, link: string][]) =>
-  entries.map(([lableName, redirectionLink], place) => ({
-    id: `m${place + 1}`,
-    lableName,
-    redirectionLink,
-    position: String(place + 1),
-  }))
 
 /** Who talks to the server: devices, tokens, people, and the menus that they see. */
 export function accountRoutes({ town, main }: Server) {
@@ -191,29 +184,8 @@ export function accountRoutes({ town, main }: Server) {
       })),
     ),
   )
-  main.get('/mobileApp/mobileSideBar/mobile', (c) =>
-    c.json(
-      menu([
-        ['Home', 'categories'],
-        ['My Profile', 'profile'],
-        ['My Wallet', 'mainwallet'],
-        ['My Favourites', 'favouritecustomers'],
-        ['My Coupons', 'mycoupons'],
-        ['My Notifications', 'mynotifications'],
-        ['My Transactions', 'alltypetransactions'],
-        ['Settings', 'settings'],
-      ]),
-    ),
-  )
-  main.get('/mobileApp/mobileSideBarBeforeReg/mobile', (c) =>
-    c.json(
-      menu([
-        ['Home', 'categories'],
-        ['Register', 'termsconditions'],
-        ['Settings', 'settings'],
-      ]),
-    ),
-  )
+  main.get('/mobileApp/mobileSideBar/mobile', (c) => c.json(sideMenu.registered))
+  main.get('/mobileApp/mobileSideBarBeforeReg/mobile', (c) => c.json(sideMenu.visitor))
   main.get('/mobileappext/alerts/alertType/:key', (c) => {
     const alertMsg = town.texts[c.req.param('key')]
     return alertMsg === undefined ? refuse(c, 'There is no such text.', 404) : c.json({ alertMsg })

@@ -6,7 +6,7 @@ import { routes } from '../../src/services/routes'
 import { personOf, refuse, type Server } from '../access'
 import type { Company } from '../town/companies'
 import type { Person } from '../town/people'
-import { banner, picture } from '../town/pictures'
+import { picture, scene } from '../town/pictures'
 
 /** A company as far away as it is from the place that the app sent; 0 miles where that is unknown. */
 function seenFrom(latitude: number, longitude: number, company: Company) {
@@ -21,7 +21,7 @@ type Seen = ReturnType<typeof seenFrom>
 const summary = ({ company, addresses, distance }: Seen, person?: Person): CommCustSummary => ({
   id: company.id,
   commCustName: company.name,
-  commCustImage: { filePath: banner(company.name) },
+  commCustImage: { filePath: scene(company.name) },
   commCustIcon: { filePath: picture(company.name) },
   distance,
   avaialbleCoupons: company.offers.includes('coupons'),

@@ -37,9 +37,9 @@ function fileDocuments(town: Town, endUserId: string, form: KycForm, before?: Do
 /** Identity documents, of which the server keeps one set for each person. */
 export function documentRoutes({ town, main }: Server) {
   const ofPerson = ({ user }: Person) => town.documents.filter(({ endUserId }) => endUserId === user.id)
-  const pending = ({ user }: Person, { supdocumentType }: KycForm) => {
+  const pending = ({ user }: Person, { supdocumentType, supDocumentImage }: KycForm) => {
     user.kycStatus = 'pending'
-    if (supdocumentType) user.supplementalStatus = 'pending'
+    if (supdocumentType || supDocumentImage) user.supplementalStatus = 'pending'
   }
 
   main.get('/mobileApp/kycTransactions/kycDocumentType', (c) =>
@@ -54,7 +54,9 @@ export function documentRoutes({ town, main }: Server) {
   main.get('/mobileApp/supplementalInformation/:endUserId', (c) => {
     const owner = personOf(town, c)
     if (!owner) return refuse(c, 'Not your account.', 403)
-    return c.json({ data: ofPerson(owner).filter(({ supdocumentType }) => supdocumentType) })
+    return c.json({
+      data: ofPerson(owner).filter((filed) => filed.supdocumentType || filed.supplementalDocumentImg.filePath),
+    })
   })
   main.get('/mobileappext/endUser/kycInformation/:endUserId/:status', (c) => {
     const type = c.req.param('status')

@@ -3,7 +3,7 @@ import { routes } from '../../src/services/routes'
 import { personOf, refuse, type Server } from '../access'
 import { channelPictures, publicChannels } from '../town/channels'
 import { categories, type Offer } from '../town/companies'
-import { banner, picture } from '../town/pictures'
+import { banner, picture, scene } from '../town/pictures'
 
 /** What the app looks up before it follows a link: names, channels, and whether the user may go there. */
 export function linkRoutes({ town, main }: Server) {
@@ -63,7 +63,7 @@ export function linkRoutes({ town, main }: Server) {
     if (!company) return refuse(c, 'There is no such company.', 404)
     return c.json({
       commCustName: company.name,
-      commCustImage: { filePath: banner(company.name) },
+      commCustImage: { filePath: scene(company.name) },
       publicChannel: publicChannels(company).find(({ type }) => type === wanted) ?? null,
     })
   })

@@ -8,7 +8,8 @@ import { publicChannels } from '../town/channels'
 import type { Company } from '../town/companies'
 import { cashBackLimit, causes, merchantsOf, printedCode, type Till } from '../town/merchants'
 import type { Person } from '../town/people'
-import { inSeconds, newId } from '../town/town'
+import { book } from '../town/ledger'
+import { newId } from '../town/town'
 
 /** Paying merchants: their codes, what they charge, and the payments themselves. */
 export function scanAndPayRoutes({ town, main }: Server) {
@@ -85,21 +86,19 @@ export function scanAndPayRoutes({ town, main }: Server) {
     if (refused) return c.json({ success: false, ...refused } satisfies PaymentReply)
 
     const { cashBackAmt, cashBackKWFees, cashBackVatAmt, paymentAmtWithCashBack } = payment
-    person.balance = rounded(person.balance - paymentAmtWithCashBack)
-    person.cashBackTaken = rounded((person.cashBackTaken ?? 0) + cashBackAmt + cashBackKWFees + cashBackVatAmt)
     const transactionId = newId('SP')
     const { contributes, ...paid } = payment
-    town.transactions.unshift({
+    book(town, [[person, -paymentAmtWithCashBack]], {
       ...paid,
       id: transactionId,
       transactionId,
       type: till,
-      status: 'success',
-      createdDtTime: inSeconds(),
+      status: 'pending',
       endUserName: person.user.endUserName,
       commCustName: company.name,
       contributes: contributes.map(({ metaDataName, amount }) => ({ metaDataName, actualAmt: Number(amount) })),
     })
+    person.cashBackTaken = rounded((person.cashBackTaken ?? 0) + cashBackAmt + cashBackKWFees + cashBackVatAmt)
     return c.json({
       success: true,
       message: `You have paid <b>${company.name}</b>. Thank you!`,

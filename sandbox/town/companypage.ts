@@ -6,8 +6,8 @@ import type {
   ServiceChannel,
 } from '../../src/services/customer/company'
 import { publicChannels } from './channels'
-import type { Company, Offer } from './companies'
-import { banner, picture, tile } from './pictures'
+import { phoneOf, type Company, type Offer } from './companies'
+import { picture, scene, tile } from './pictures'
 
 /** The kinds of entries in a company's menu, in their usual order; some companies hide what they do not offer. */
 const menu: [type: string, offer?: Offer][] = [
@@ -45,15 +45,15 @@ const menuOrder = ({ offers }: Company): ChannelMenuItem[] =>
     priority: String(place + 1),
   }))
 
-const commuChannels = ({ name, phone, email, offers, addresses }: Company): CommunicationChannel[] => [
+const commuChannels = ({ name, line, email, offers, addresses }: Company): CommunicationChannel[] => [
   ...addresses.map(({ text }, place) => ({
     type: 'Phone' as const,
     status: 'yes',
     name: text.split(', ')[0]!,
-    phoneNumber: `+${Number(phone) + place}`,
+    phoneNumber: phoneOf(line + place),
   })),
   { type: 'Email', status: 'yes', name: `Write to ${name}`, emailId: email },
-  { type: 'sms', status: offers.includes('notifications') ? 'yes' : 'no', name: 'Text us', smsNumber: `+${phone}` },
+  { type: 'sms', status: offers.includes('notifications') ? 'yes' : 'no', name: 'Text us', smsNumber: phoneOf(line) },
   { type: 'chat', status: offers.includes('chat') ? 'yes' : 'no', name: 'Chat' },
 ]
 
@@ -65,7 +65,7 @@ export const companyPage = (company: Company): CommCust => ({
   endUserFav: false,
   channel_view_type: company.offers.includes('images') ? 'grid' : 'list',
   customerQRCode: picture('Scan and Pay'),
-  commCustImage: { filePath: banner(company.name) },
+  commCustImage: { filePath: scene(company.name) },
   commCustCircleIcon: { filePath: picture(company.name) },
   app_page_backGround_Img: company.offers.includes('videos') ? { filePath: tile(company.name) } : null,
   commCustAddress: company.addresses.map(({ text, position }, place) => ({

@@ -1,116 +1,184 @@
-const colours = [
-  ['#0b5680', '#1a86bd'],
-  ['#0086cf', '#35b6f5'],
-  ['#d65f47', '#f2937c'],
-  ['#1f8577', '#45b8a5'],
-  ['#74498a', '#a678bd'],
-  ['#c47a1b', '#efac52'],
-  ['#34703d', '#63a86b'],
-  ['#a33a61', '#d66c92'],
-]
+/** One tint with deep-blue signs for all that leads somewhere; a few quiet grounds for companies and posters. */
+const deep = '#0b5680'
+const tint = '#e4f0f7'
+const grounds = [
+  ['#0b5680', '#3f86ad'],
+  ['#2b6a72', '#6ba3a5'],
+  ['#3d5a80', '#7b97b8'],
+  ['#51606f', '#8d9dab'],
+] as const
 
-/** What a picture shows instead of initials. */
-const icons: Record<string, string> = {
-  'Around Me': 'mdiMapMarkerRadius',
-  Search: 'mdiMagnify',
-  Weather: 'mdiWeatherPartlyCloudy',
-  Restaurants: 'mdiSilverwareForkKnife',
-  Banks: 'mdiBank',
-  Utilities: 'mdiLightningBolt',
-  Health: 'mdiMedicalBag',
-  Hotels: 'mdiBed',
-  Shops: 'mdiShopping',
-  Charities: 'mdiHandHeart',
-  Government: 'mdiTownHall',
-  Entertainment: 'mdiDramaMasks',
-  Transport: 'mdiBus',
-  Schools: 'mdiSchool',
-  Trades: 'mdiHammerWrench',
-  'Pay and Give': 'mdiCashMultiple',
-  'Look and Listen': 'mdiPlayBoxMultiple',
-  'Tourist Office': 'mdiPalmTree',
-  'My Merchants': 'mdiStorefront',
-  Home: 'mdiHome',
-  Wallet: 'mdiWallet',
-  Coupons: 'mdiTicketPercent',
-  Profile: 'mdiAccount',
-  Register: 'mdiAccountPlus',
-  'Scan and Pay': 'mdiQrcodeScan',
-  Favourites: 'mdiHeart',
-  Surveys: 'mdiClipboardText',
-  'Weekend deals': 'mdiTicketPercent',
-  'New in town': 'mdiStorefront',
-  'Rushin Parade': 'mdiPartyPopper',
-  'Give a little': 'mdiHandHeart',
-  'Shop the market': 'mdiShopping',
-  'Tell us more': 'mdiClipboardText',
-  'About us': 'mdiInformation',
-  Pictures: 'mdiImageMultiple',
-  Videos: 'mdiPlayCircle',
-  Events: 'mdiCalendarStar',
-  Shop: 'mdiCart',
-  'Follow us': 'mdiEarth',
-  'Tell a friend': 'mdiShareVariant',
-  Donations: 'mdiHandHeart',
-  'Pay a bill': 'mdiReceiptText',
-  'Voter Information': 'mdiVote',
-  'Ticket Reader': 'mdiTicketConfirmation',
-  'Stay the night': 'mdiBed',
-  'About credits': 'mdiCashMultiple',
+/** The sign of a name; a company without one of its own has that of its trade. */
+const signs: Record<string, string> = {
+  'Around Me': 'MapMarkerRadius',
+  Search: 'Magnify',
+  Weather: 'WeatherPartlyCloudy',
+  Restaurants: 'SilverwareForkKnife',
+  Banks: 'Bank',
+  Utilities: 'LightningBolt',
+  Health: 'MedicalBag',
+  Hotels: 'Bed',
+  Shops: 'Shopping',
+  Charities: 'HandHeart',
+  Government: 'TownHall',
+  Entertainment: 'DramaMasks',
+  Transport: 'Bus',
+  Schools: 'School',
+  Trades: 'HammerWrench',
+  'Pay and Give': 'CashMultiple',
+  'Look and Listen': 'PlayBoxMultiple',
+  'Tourist Office': 'PalmTree',
+  'My Merchants': 'Storefront',
+  Home: 'Home',
+  Wallet: 'Wallet',
+  Coupons: 'TicketPercent',
+  Profile: 'Account',
+  Register: 'AccountPlus',
+  'Scan and Pay': 'QrcodeScan',
+  Favourites: 'Heart',
+  Surveys: 'ClipboardText',
+  'Weekend deals': 'TicketPercent',
+  'New in town': 'Storefront',
+  'Rushin Parade': 'PartyPopper',
+  'Give a little': 'HandHeart',
+  'Shop the market': 'Shopping',
+  'Tell us more': 'ClipboardText',
+  'About us': 'Information',
+  Pictures: 'ImageMultiple',
+  Videos: 'PlayCircle',
+  Events: 'CalendarStar',
+  Shop: 'Cart',
+  'Follow us': 'Earth',
+  'Tell a friend': 'ShareVariant',
+  Donations: 'HandHeart',
+  'Pay a bill': 'ReceiptText',
+  'Voter Information': 'Vote',
+  'Ticket Reader': 'TicketConfirmation',
+  'Stay the night': 'Bed',
+  'About credits': 'CashMultiple',
+
+  'Conch Corner': 'GlassCocktail',
+  'Goat Pepper Grill': 'ChiliMild',
+  'Johnnycake House': 'Cupcake',
+  'Switcha & Co': 'Coffee',
+  'Harbour Chowder': 'PotSteam',
+  'Guava Duff Bakery': 'BreadSlice',
+  'Sky Juice Bar': 'GlassCocktail',
+  'Outer Reef Trust': 'Waves',
+  'Junkanoo Savings': 'PiggyBank',
+  'Clearwater Works': 'Water',
+  'Coral Telecom': 'CellphoneWireless',
+  'Sunline Cable': 'TelevisionClassic',
+  'Trade Wind Gas': 'GasCylinder',
+  'Sapodilla Pharmacy': 'Pill',
+  'Bright Bay Dental': 'Tooth',
+  'Lignum Vitae Labs': 'Microscope',
+  'Sea Breeze Optical': 'Glasses',
+  'Poinciana Hotel': 'Flower',
+  'Casuarina Inn': 'PalmTree',
+  'Harbour View Suites': 'SailBoat',
+  'Sandpiper Lodge': 'Beach',
+  'The Old Lighthouse': 'Lighthouse',
+  'Straw Market Online': 'Basket',
+  'Androsia Cloth House': 'TshirtCrew',
+  'Dilly Tree Books': 'BookOpenPageVariant',
+  'Blue Hole Electronics': 'Headphones',
+  'Pineapple Hardware': 'FruitPineapple',
+  'Flamingo Relief Fund': 'Bird',
+  'Reef Keepers': 'Turtle',
+  'Hands for Schools': 'School',
+  'Animal Haven': 'Paw',
+  'Community Kitchen': 'PotMix',
+  'Registry Office': 'FileDocument',
+  'Road Traffic Office': 'Car',
+  'Voter Information Centre': 'Vote',
+  'Post House': 'Email',
+  'Rushin Parade Company': 'PartyPopper',
+  'Fort Charlotte Stage': 'Castle',
+  'Galleon Cinema': 'Movie',
+  'Goombay Bowling': 'Bowling',
+  'Blue Lagoon Tours': 'Dolphin',
+  'Mailboat Express': 'Ferry',
+  'Paradise Water Taxi': 'Ferry',
+  'Family Island Air': 'Airplane',
+  'Steelpan School': 'Music',
+  'Coral Stone Builders': 'Wall',
+  'Cool Breeze Air': 'AirConditioner',
+  'Island Time Plumbing': 'Pipe',
+  'Fresh Coat Painters': 'FormatPaint',
 }
 
 const escape = (text: string) => text.replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`)
 
 const write = (text: string, x: number | string, y: number | string, size: number, more = '') =>
-  `<text x="${x}" y="${y}" fill="#fff" font-family="system-ui, sans-serif" font-weight="600" font-size="${size}" ${more}>${escape(text)}</text>`
+  `<text x="${x}" y="${y}" font-family="system-ui, sans-serif" font-weight="600" font-size="${size}" ${more}>${escape(text)}</text>`
 
-const sizes = { square: [200, 200], wide: [600, 230], tall: [240, 300], glyph: [24, 24], tile: [48, 48] } as const
+const sizes = {
+  square: [200, 200],
+  wide: [600, 230],
+  scene: [1280, 300],
+  tall: [240, 300],
+  glyph: [24, 24],
+  tile: [48, 48],
+} as const
 export type Shape = keyof typeof sizes
+export const shapes = Object.keys(sizes).join('|')
+
+const initials = (words: string[]) =>
+  words
+    .map((word) => word[0])
+    .join('')
+    .slice(0, 2)
+    .toUpperCase()
+
+/** Hills of water at the foot of a picture, and a light ring behind its sign. */
+const scenery = (width: number, height: number, x: number) =>
+  `<circle cx="${x}" cy="${height / 2}" r="${height * 0.62}" fill="#fff" opacity="0.07"/>` +
+  `<circle cx="${x}" cy="${height / 2}" r="${height * 0.42}" fill="#fff" opacity="0.08"/>` +
+  `<path d="M0 ${height * 0.82}Q${width / 4} ${height * 0.66} ${width / 2} ${height * 0.84}T${width} ${height * 0.8}V${height}H0z" fill="#fff" opacity="0.12"/>`
 
 /**
- * Draws the picture of a name, on a colour of its own. Tall and wide pictures carry the whole name, glyphs no ground;
- * tiles repeat without a seam.
+ * Draws the picture of a name. Squares are signs on the tint, or a company's initials; scenes are a company's picture,
+ * without words and with its sign in the middle, where every screen shows it; wide and tall ones are posters that say
+ * their name; glyphs have no ground; tiles repeat without a seam.
  */
 export async function drawPicture(name: string, shape: Shape = 'square') {
-  const [dark, light] = colours[[...name].reduce((sum, sign) => sum + sign.charCodeAt(0), 0) % colours.length]!
+  const [dark, light] = grounds[[...name].reduce((sum, sign) => sum + sign.charCodeAt(0), 0) % grounds.length]!
   const [width, height] = sizes[shape]
   const words = name.split(/\s+/)
-  const icon = icons[name] && (await import('@mdi/js'))[icons[name] as 'mdiHome']
-  const symbol = (x: number, y: number, size: number) =>
+  const icon = signs[name] && (await import('@mdi/js'))[`mdi${signs[name]}` as 'mdiHome']
+  const sign = (x: number, y: number, size: number, fill = '#fff') =>
     icon
-      ? `<path transform="translate(${x} ${y}) scale(${size / 24})" fill="#fff" d="${icon}"/>`
-      : write(
-          words
-            .map((word) => word[0])
-            .join('')
-            .slice(0, 2)
-            .toUpperCase(),
-          x + size / 2,
-          y + size * 0.82,
-          size * 0.8,
-          'text-anchor="middle"',
-        )
-  const ground =
-    shape === 'glyph'
-      ? ''
-      : `<rect width="100%" height="100%" rx="${shape === 'square' ? 56 : 0}" fill="${shape === 'tile' ? dark : 'url(#g)'}"/>`
+      ? `<path transform="translate(${x} ${y}) scale(${size / 24})" fill="${fill}" d="${icon}"/>`
+      : write(initials(words), x + size / 2, y + size * 0.8, size * 0.75, `fill="${fill}" text-anchor="middle"`)
+  const ground = (fill = 'url(#g)', round = 0) => `<rect width="100%" height="100%" rx="${round}" fill="${fill}"/>`
+  const line = Math.min(44, (icon ? 680 : 940) / name.length)
   const content = {
-    glyph: () => symbol(0, 0, 24).replace('#fff', '#0b5680'),
-    square: () => symbol(52, 52, 96),
-    tile: () => `<circle cx="24" cy="24" r="5" fill="${light}" opacity="0.35"/>`,
-    wide: () => write(name, '50%', '56%', Math.min(42, 960 / name.length), 'text-anchor="middle"'),
+    glyph: () => sign(0, 0, 24, deep),
+    square: () => ground(tint, 44) + sign(40, 40, 120, deep),
+    tile: () => `${ground('#f2f7fa')}<circle cx="24" cy="24" r="3" fill="${tint}"/>`,
+    scene: () => ground() + scenery(width, height, width / 2) + sign(width / 2 - 65, height / 2 - 65, 130),
+    wide: () =>
+      ground() +
+      scenery(width, height, width - 110) +
+      (icon ? sign(width - 160, height / 2 - 50, 100) : '') +
+      write(name, 36, height / 2 + line / 3, line, 'fill="#fff"'),
     tall: () =>
-      symbol(24, 28, 88) +
-      words.map((word, line) => write(word, 24, 280 - (words.length - 1 - line) * 40, 36)).join(''),
+      ground() +
+      scenery(width, height, 70) +
+      sign(24, 28, 80) +
+      words.map((word, at) => write(word, 24, 276 - (words.length - 1 - at) * 40, 34, 'fill="#fff"')).join(''),
   }
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}" width="${width}" height="${height}">
-<linearGradient id="g" x2="1" y2="1"><stop stop-color="${light}"/><stop offset="1" stop-color="${dark}"/></linearGradient>
-${ground}${content[shape]()}</svg>`
+<linearGradient id="g" x2="1" y2="1"><stop stop-color="${dark}"/><stop offset="1" stop-color="${light}"/></linearGradient>
+${content[shape]()}</svg>`
 }
 
 /** File paths as the server writes them into its records. */
-export const picture = (name: string) => `pictures/${encodeURIComponent(name)}.svg`
-export const banner = (name: string) => `pictures/wide/${encodeURIComponent(name)}.svg`
-export const poster = (name: string) => `pictures/tall/${encodeURIComponent(name)}.svg`
-export const tile = (name: string) => `pictures/tile/${encodeURIComponent(name)}.svg`
-export const glyph = (name: string) => `pictures/glyph/${encodeURIComponent(name)}.svg`
+const path = (shape: string) => (name: string) => `pictures/${shape}${encodeURIComponent(name)}.svg`
+export const picture = path('')
+export const banner = path('wide/')
+export const scene = path('scene/')
+export const poster = path('tall/')
+export const tile = path('tile/')
+export const glyph = path('glyph/')

@@ -24,7 +24,11 @@ export interface TokenRecord extends AuthToken {
   owner: string
 }
 
-/** Everything that the server remembers. Each area adds what its routes need. */
+/**
+ * Everything that the server remembers. An area adds a field here, fills it from a file of its own beside this one, and
+ * serves it from its file in `../routes`, which `../server.ts` lists. What moves credits is booked in `ledger.ts`; what
+ * people open from the side menu has a line in `menus.ts`, from home one in `dashboard.ts`.
+ */
 export interface Town {
   companies: Company[]
   people: Person[]

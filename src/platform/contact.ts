@@ -3,7 +3,8 @@ const open = (address: string) => {
   if (globalThis.location) location.href = address
 }
 const mailbox = (text: string) => encodeURIComponent(text).replace('%40', '@')
-const number = (text: string) => encodeURIComponent(text).replaceAll('%2B', '+')
+/** "(242) 322-0001" is dialled without its blanks and signs. */
+const number = (text: string) => encodeURIComponent(text.replace(/[^\d+*#]/g, '')).replaceAll('%2B', '+')
 
 /** Reaching people outside the app. The user always sees and sends what is prepared here. */
 export const contact = {

@@ -1,0 +1,22 @@
+import { rounded } from '../../src/rules/money'
+import type { AnyTransaction } from '../../src/services/history'
+import type { Person } from './people'
+import { inSeconds, newId, type Town } from './town'
+
+/** A payment waits at its till until the company approves or cancels it; all else is approved at once. */
+export type PaymentState = 'pending' | 'approved' | 'cancelled'
+
+/** How somebody's credits change: above 0 they come, below 0 they go. */
+export type Move = [person: Person, credits: number]
+
+/**
+ * Everything that moves credits goes through here: the balances change together, and one record of it stands in the
+ * town's transactions, where histories, tills and reports find it. When a balance does not reach nothing happens.
+ */
+export function book(town: Town, moves: Move[], record: Partial<AnyTransaction> & { status?: PaymentState }) {
+  if (moves.some(([{ balance }, credits]) => rounded(balance + credits) < 0)) return undefined
+  for (const [person, credits] of moves) person.balance = rounded(person.balance + credits)
+  const booked: AnyTransaction = { id: newId('T'), createdDtTime: inSeconds(), status: 'approved', ...record }
+  town.transactions.unshift(booked)
+  return booked
+}

@@ -1,0 +1,26 @@
+const menu = (entries: [label: string, link: string][]) =>
+  entries.map(([lableName, redirectionLink], place) => ({
+    id: `m${place + 1}`,
+    lableName,
+    redirectionLink,
+    position: String(place + 1),
+  }))
+
+/** The side menu after and before registration: an area that people open from there adds its line. */
+export const sideMenu = {
+  registered: menu([
+    ['Home', 'categories'],
+    ['My Profile', 'profile'],
+    ['My Wallet', 'mainwallet'],
+    ['My Favourites', 'favouritecustomers'],
+    ['My Coupons', 'mycoupons'],
+    ['My Notifications', 'mynotifications'],
+    ['My Transactions', 'alltypetransactions'],
+    ['Settings', 'settings'],
+  ]),
+  visitor: menu([
+    ['Home', 'categories'],
+    ['Register', 'termsconditions'],
+    ['Settings', 'settings'],
+  ]),
+}
