@@ -8,6 +8,7 @@ import { pressByKey } from './platform/keyboard'
 import { installBackRules } from './shell/back'
 import { installStates } from './shell/go'
 import { loadPreferences } from './shell/preferences'
+import { registerPrompt } from './shell/registerprompt'
 import { deviceReady } from './shell/startup'
 import './ui/theme.css'
 
@@ -18,7 +19,7 @@ pressByKey()
 // every start begins anew, also where a browser would reopen the last address
 history.replaceState(null, '', '#/')
 const app = createApp(App)
-app.use(installStates(states, createWebHashHistory()))
+app.use(installStates(states, createWebHashHistory(), registerPrompt))
 app.mount('#app')
 await loadPreferences()
 await deviceReady()

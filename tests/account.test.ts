@@ -75,7 +75,7 @@ describe('the registration form', () => {
 
 describe('the code screen', () => {
   const enter = async (screen: ReturnType<typeof otp>, code = '0') => {
-    screen.OTPCode.value = code
+    screen.OTPCode = code
     await screen.Verify()
   }
   const open = async () => {
@@ -123,11 +123,11 @@ describe('the code screen', () => {
     expect(told[3]).toBe(town.town.texts.validateotpstoppinginterval)
     expect(town.calls.join()).not.toContain('validateOtp')
     expect(town.town.codeLocks).toMatchObject([{ otpReceiverEndUserMobileNum: '12425550199' }])
-    expect([screen.countdown.value, screen.closed.value, context.TimerOn]).toEqual(['15:00', true, true])
+    expect([screen.countdown, screen.closed, context.TimerOn]).toEqual(['15:00', true, true])
     await pass(14 * 60_000 + 59_000)
-    expect([screen.countdown.value, context.TimerOn]).toEqual(['00:01', true])
+    expect([screen.countdown, context.TimerOn]).toEqual(['00:01', true])
     await pass(1000)
-    expect([screen.countdown.value, screen.closed.value, context.TimerOn]).toEqual(['', false, false])
+    expect([screen.countdown, screen.closed, context.TimerOn]).toEqual(['', false, false])
     for (const _ of [1, 2]) await enter(screen)
     await enter(screen, rightCode())
     expect(signedIn()).toBe(true)
@@ -183,10 +183,10 @@ describe('the start screen', () => {
   test('greets a new device with its pictures, which it asks for only if the start of the app has none', async () => {
     const { screen } = openScreen(home)
     await pass(10)
-    expect([screen.CanShowHome.value, screen.sliderimages.value.length]).toEqual([true, 3])
-    context.sliderimagess = screen.sliderimages.value.slice(0, 1)
+    expect([screen.CanShowHome, screen.sliderimages.length]).toEqual([true, 3])
+    context.sliderimagess = screen.sliderimages.slice(0, 1)
     town.calls.length = 0
-    expect(openScreen(home).screen.sliderimages.value).toHaveLength(1)
+    expect(openScreen(home).screen.sliderimages).toHaveLength(1)
     await pass(10)
     expect(town.calls.join()).not.toContain('sliders')
   })

@@ -17,7 +17,7 @@ async function open({ as }: { as?: string }) {
   const { screen, close } = openScreen(settings)
   await pass(0)
   town.calls.length = 0
-  const change = (field: string) => screen.Change(screen.offered.value.find((item) => item.field === field)!)
+  const change = (field: string) => screen.Change(screen.offered.find((item) => item.field === field)!)
   return { screen, close, change }
 }
 beforeEach(() => void vi.useFakeTimers())
@@ -100,10 +100,7 @@ describe('a setting of a user', () => {
 
 test('a device without a user has three settings of its own', async () => {
   const { screen, change } = await open({})
-  expect(screen.offered.value.map(({ field }) => field)).toEqual([
-    'platformNotificationsFlag',
-    'mostPopularCategoriesFlag',
-  ])
+  expect(screen.offered.map(({ field }) => field)).toEqual(['platformNotificationsFlag', 'mostPopularCategoriesFlag'])
   await change('platformNotificationsFlag')
   await screen.updateflagvalue('List View')
   const device = town.town.devices[0]!

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { companies } from '../sandbox/town/companies'
-import { companyList } from '../src/categories/companylist'
+import { companylist } from '../src/categories/companylist'
 import { directions } from '../src/platform/directions'
 import { speech } from '../src/platform/speech'
 import type { Category, CompanyAddress } from '../src/services/records'
@@ -26,7 +26,7 @@ async function open({ state = 'commericalcustomersList', ID = 'c1', extra = 0, a
   sandbox.town.companies = companies(extra)
   Object.assign(context, at)
   await go(state as 'commericalcustomersList', { ID })
-  const { screen } = openScreen(companyList)
+  const { screen } = openScreen(companylist)
   await pass()
   const names = () => screen.list.shown.map(({ commCustName }) => commCustName)
   return { screen, names }

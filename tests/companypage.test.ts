@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
-import { companyPage } from '../src/companypage/companypage'
+import { companypage } from '../src/companypage/companypage'
 import { menuOf, type MenuRow } from '../src/companypage/menu'
 import type { CompanyPageData } from '../src/companypage/page'
 import { inAppBrowser } from '../src/platform/browser'
@@ -23,11 +23,11 @@ beforeEach(async () => {
 
 async function open(company: string, from: CompanyPage = 'customerdetails') {
   await go(from, { ID: company })
-  return openScreen(companyPage)
+  return openScreen(companypage)
 }
 async function opened(company: string, from?: CompanyPage) {
   const { screen } = await open(company, from)
-  await vi.waitFor(() => expect(screen.page.Customer && screen.settled.value).toBe(true))
+  await vi.waitFor(() => expect(screen.page.Customer && screen.settled).toBe(true))
   return screen
 }
 const labels = (rows: MenuRow[]) => rows.map(({ label }) => label)
@@ -45,9 +45,9 @@ describe('the menu', () => {
   ])('offers %s what is theirs, as list and grid alike', async (_, as, company, offered, withheld) => {
     await openTown({ as })
     const { menu, tiles } = await opened(company)
-    expect(labels(menu.value)).toEqual(expect.arrayContaining(offered))
-    expect(labels(menu.value).filter((label) => withheld.includes(label))).toEqual([])
-    expect(labels(tiles.value)).toEqual(labels(menu.value))
+    expect(labels(menu)).toEqual(expect.arrayContaining(offered))
+    expect(labels(menu).filter((label) => withheld.includes(label))).toEqual([])
+    expect(labels(tiles)).toEqual(labels(menu))
   })
 
   const channel = (type: string, name: string, more: Partial<PublicChannel> = {}): PublicChannel => ({
@@ -117,7 +117,7 @@ test.each([
   ['k3', 'Grid View', true],
 ])('%s opens for somebody who chose %o as a grid: %s', async (company, choice, grid) => {
   context.CURRENT_USER!.endUser_channel_view_type = choice
-  expect((await opened(company)).gridView.value).toBe(grid)
+  expect((await opened(company)).gridView).toBe(grid)
 })
 
 test('what arrives late for one company changes nothing for the next', async () => {
@@ -135,11 +135,11 @@ test('what arrives late for one company changes nothing for the next', async () 
 test('a company that could not be loaded is asked for again, with all that it offers', async () => {
   sandbox.faults.push({ match: '', fail: 'offline' })
   const { screen } = await open('k41')
-  await vi.waitFor(() => expect(screen.failed.value).toBe(true))
+  await vi.waitFor(() => expect(screen.failed).toBe(true))
   sandbox.faults.length = 0
   await screen.load()
-  expect(screen.failed.value).toBe(false)
-  expect(labels(screen.menu.value)).toEqual(expect.arrayContaining(['Surveys', 'Voter Information']))
+  expect(screen.failed).toBe(false)
+  expect(labels(screen.menu)).toEqual(expect.arrayContaining(['Surveys', 'Voter Information']))
 })
 
 test('the list of favourites is made for users: a visitor sees a grid, and is only told to register', async () => {
@@ -148,7 +148,7 @@ test('the list of favourites is made for users: a visitor sees a grid, and is on
   const told = answerDialogs(true)
   const { gridView, choose } = await opened('k3', 'favouritecustomersdetails')
   await choose({ label: '', tap: ['Click_favarote'] })
-  expect([gridView.value, told, current.name]).toEqual([
+  expect([gridView, told, current.name]).toEqual([
     true,
     ['Please register to select as a favorite'],
     'favouritecustomersdetails',
@@ -179,9 +179,9 @@ describe('reaching a company', () => {
     ],
     [[], []],
   ])('with %o shows %o', async (types, shown) => {
-    const { page, contacts } = await opened('k1')
-    page.Customer!.commuChannels = ways(types) as never
-    expect(contacts.value.map(({ kind }) => kind)).toEqual(shown)
+    const screen = await opened('k1')
+    screen.page.Customer!.commuChannels = ways(types) as never
+    expect(screen.contacts.map(({ kind }) => kind)).toEqual(shown)
   })
 
   test('calls and writes to what was chosen, and to nobody after Cancel', async () => {
@@ -237,7 +237,7 @@ test.each<[CompanyPage, start: number]>([
   const navigate = vi.spyOn(directions, 'navigate').mockImplementation(() => {})
   Object.assign(context, { PositionValue: 'located', CurrentLatitude: 26.5, CurrentLongitude: -78.6 })
   const { menu, choose } = await opened('k1', from)
-  const maps = menu.value.find(({ label }) => label === 'Maps & Directions')!
+  const maps = menu.find(({ label }) => label === 'Maps & Directions')!
   expect(maps.rows).toMatchObject([
     { label: 'Port Lucaya, Freeport, Gr...', value: '2.43 Miles' },
     { label: 'Arawak Cay, Nassau, New P...' },
@@ -252,7 +252,7 @@ test.each<[CompanyPage, start: number]>([
 test('links of a company lead out, or on to screens that know the way back', async () => {
   const out = vi.spyOn(inAppBrowser, 'open').mockResolvedValue()
   const { menu, choose } = await opened('k1', 'aroundnewcommcustdetails')
-  const tap = (label: string) => choose(menu.value.find((row) => row.label === label)!)
+  const tap = (label: string) => choose(menu.find((row) => row.label === label)!)
   await tap('Follow us')
   await tap('About credits')
   expect(out.mock.calls).toEqual([['https://example.com'], ['https://example.com']])

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { run } from '../src/companypage/actions'
-import { companyPage } from '../src/companypage/companypage'
+import { companypage } from '../src/companypage/companypage'
 import type { OpenCompany } from '../src/companypage/page'
 import { contact } from '../src/platform/contact'
 import { Internallink } from '../src/router/internallink'
@@ -41,9 +41,9 @@ async function visit(company: string, { as, from = 'customerdetails', wallet = '
   flurryService.init('1')
   preferences.STATUS = wallet === 'open' ? '1' : '0'
   await go(from, { ID: company })
-  const { screen, close } = openScreen(companyPage)
+  const { screen, close } = openScreen(companypage)
   const tap = async (label: string) => {
-    const row = await vi.waitUntil(() => screen.menu.value.find((item) => item.label === label))
+    const row = await vi.waitUntil(() => screen.menu.find((item) => item.label === label))
     events = []
     await screen.choose(row)
   }
@@ -340,7 +340,7 @@ test('what a step back brings again leads back to its own company, whichever pag
   close()
   await go('categories')
   await go('customerdetails', { ID: 'k1' })
-  openScreen(companyPage).close()
+  openScreen(companypage).close()
   stepBack(2)
   await expect.poll(() => current.name).toBe('myticketsdetails')
   await pressBack()

@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { nextTick, ref } from 'vue'
 import type { Sandbox } from '../sandbox/server'
-import { NewDashboardCtrl } from '../src/categories/categories'
+import { categories } from '../src/categories/categories'
 import { chooseAppCountry, chooseCountry } from '../src/categories/countries'
 import { sliderSize } from '../src/categories/slider'
-import { TabItemsListCtrl } from '../src/categories/tabitemslist'
+import { tabitemslist } from '../src/categories/tabitemslist'
 import { inAppBrowser } from '../src/platform/browser'
 import { lifecycle } from '../src/platform/lifecycle'
 import { dashboardLinks } from '../src/router/hosts'
@@ -31,7 +31,7 @@ const dashboards = (sandbox: Sandbox) =>
 async function openHome(as?: string, sandbox?: Sandbox) {
   sandbox ??= await openTown({ as })
   await go('categories')
-  return { ...openScreen(NewDashboardCtrl), sandbox }
+  return { ...openScreen(categories), sandbox }
 }
 
 const item = (lableName: string, more: Partial<DashboardItem> = {}): DashboardItem => ({
@@ -49,9 +49,9 @@ describe('the dashboard', () => {
     const sandbox = await openTown()
     Object.assign(preferences, { IndivudualCommcustId: 'k1', Survey: 'true', From: 'x', Counvalue: '2' })
     const { screen } = await openHome(undefined, sandbox)
-    await vi.waitFor(() => expect(screen.isEmpty.value).toBe(false))
-    expect(labels(screen.header.value[0])).toEqual(['Around Me', 'Search', 'Weather'])
-    expect(labels(screen.content.value[0])).toContain('Restaurants')
+    await vi.waitFor(() => expect(screen.isEmpty).toBe(false))
+    expect(labels(screen.header[0])).toEqual(['Around Me', 'Search', 'Weather'])
+    expect(labels(screen.content[0])).toContain('Restaurants')
     expect(labels(context.FooterdatafromsectionData)).toContain('Register')
     const { IndivudualCommcustId, Survey, From, bannerimage, Counvalue } = preferences
     expect([IndivudualCommcustId, Survey, From, bannerimage, Counvalue]).toEqual(['', '', '', 'categorypage', '0'])
@@ -70,8 +70,8 @@ describe('the dashboard', () => {
     const sees = async (as: string) => {
       const { screen, sandbox } = await openHome(as)
       await vi.waitFor(() => expect(asked(sandbox, 'restrictedWalletStatus')).toHaveLength(1))
-      await vi.waitFor(() => expect(screen.isEmpty.value).toBe(false))
-      return labels(screen.content.value[0]).includes('My Merchants')
+      await vi.waitFor(() => expect(screen.isEmpty).toBe(false))
+      return labels(screen.content[0]).includes('My Merchants')
     }
     expect([await sees('u1'), await sees('u4')]).toEqual([false, true])
   })
@@ -89,7 +89,7 @@ describe('the dashboard', () => {
       { sectionType: 'dasboardFooter', itemsData: [item('half', { position: '2.5' })] },
     ]
     applySections(sections as DashboardSection[])
-    expect([screen.header, screen.content, screen.sliders].map((part) => part.value.map(labels))).toEqual([
+    expect([screen.header, screen.content, screen.sliders].map((part) => part.map(labels))).toEqual([
       [['10', '9']],
       [['a', 'b']],
       [['s2', 's1']],
@@ -102,20 +102,20 @@ describe('the dashboard', () => {
     const sandbox = await openTown()
     sandbox.faults.push({ match: 'dashboardSections', fail: 500 })
     const { screen } = await openHome(undefined, sandbox)
-    await vi.waitFor(() => expect(screen.failed.value).toBe(true))
-    expect([screen.isEmpty.value, screen.loading.on]).toEqual([true, false])
+    await vi.waitFor(() => expect(screen.failed).toBe(true))
+    expect([screen.isEmpty, screen.loading.on]).toEqual([true, false])
     sandbox.faults.length = 0
     await screen.load()
-    expect(screen.isEmpty.value).toBe(false)
+    expect(screen.isEmpty).toBe(false)
 
     sandbox.faults.push({ match: 'dashboardSections', fail: 500 })
     const { screen: next } = await openHome(undefined, sandbox)
     await vi.waitFor(() => expect(next.loading.on).toBe(false))
-    expect([next.isEmpty.value, next.failed.value]).toEqual([false, false])
+    expect([next.isEmpty, next.failed]).toEqual([false, false])
 
     preferences.settabsCountrycode = 'DE'
     const { screen: abroad } = await openHome(undefined, sandbox)
-    await vi.waitFor(() => expect(abroad.failed.value).toBe(true))
+    await vi.waitFor(() => expect(abroad.failed).toBe(true))
   })
 
   test.each<[string, Partial<typeof preferences>, string | undefined, string[]]>([
@@ -178,16 +178,16 @@ describe('the page behind an item', () => {
     const sandbox = await openTown({ as: 'u1' })
     if (fail) sandbox.faults.push({ match: `sectionItemId/${tabid}/countryCode/BS`, fail, times: 1 })
     await go('tabitemslistpage', { tabid, label: 'Pay and Give' })
-    const page = openScreen(TabItemsListCtrl).screen
+    const page = openScreen(tabitemslist).screen
     await vi.waitFor(() => expect(page.loading.on).toBe(false))
     return page
   }
 
   test('shows its tiles, also after a failure, and follows them', async () => {
     const page = await openPage('pay', 500)
-    expect([current.title, page.failed.value]).toEqual(['Pay and Give', true])
+    expect([current.title, page.failed]).toEqual(['Pay and Give', true])
     await page.load()
-    const tiles = page.selectedtabsdata.value!
+    const tiles = page.selectedtabsdata!
     await page.clickedonsectionitem(tiles.find(({ commCustName }) => commCustName === 'All bills')!)
     expect(current).toMatchObject({ name: 'appapgechannelslistpage', params: { type: 'billpayments' } })
     expect(context.Apppagechannelname).toBe('All bills')
@@ -196,14 +196,14 @@ describe('the page behind an item', () => {
   test('keeps its title when a link leads on to another, and when the user comes back', async () => {
     await openPage('pay')
     await Internallink("TabItems-({'id':'media'})", dashboardLinks)
-    openScreen(TabItemsListCtrl)
+    openScreen(tabitemslist)
     expect(current.title).toBe('Pay and Give')
     await followItem(item('Look and Listen', { havingSubItems: true }))
-    openScreen(TabItemsListCtrl)
+    openScreen(tabitemslist)
     expect(current.title).toBe('Look and Listen')
     stepBack(2)
     await vi.waitFor(() => expect(current.params.tabid).toBe('pay'))
-    openScreen(TabItemsListCtrl)
+    openScreen(tabitemslist)
     expect(current.title).toBe('Pay and Give')
   })
 
@@ -211,7 +211,7 @@ describe('the page behind an item', () => {
     const open = vi.spyOn(inAppBrowser, 'open').mockResolvedValue()
     const page = await openPage('media')
     Object.assign(context, { CurrentLatitude: 1, CurrentLongitude: 2 })
-    await page.clickedonsectionitem(page.selectedtabsdata.value!.find(({ linkValue }) => linkValue === 'map')!)
+    await page.clickedonsectionitem(page.selectedtabsdata!.find(({ linkValue }) => linkValue === 'map')!)
     expect(open.mock.lastCall?.[0]).toMatch(/q=loc:0\+0$/)
     open.mockRestore()
   })

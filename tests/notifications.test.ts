@@ -2,7 +2,7 @@ import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import type { Sandbox } from '../sandbox/server'
 import { custnotifications } from '../src/account/custnotifications'
 import { mynotifications } from '../src/account/mynotifications'
-import { companyPage } from '../src/companypage/companypage'
+import { companypage } from '../src/companypage/companypage'
 import { inAppBrowser } from '../src/platform/browser'
 import type { NotificationItem } from '../src/services/couponservice'
 import { context } from '../src/shell/context'
@@ -35,10 +35,10 @@ describe('my notifications', () => {
     await start({ as: 'u1' })
     const { screen } = openScreen(mynotifications)
     await pass(10)
-    const names = screen.companies.value.map(({ commCustName }) => commCustName)
+    const names = screen.companies.map(({ commCustName }) => commCustName)
     expect([names.length, names[0], new Set(names).size]).toEqual([6, 'Conch Corner', 6])
-    expect(screen.platform.value).toMatchObject([{ commCustId: 'all', message: 'Welcome to Kelvora!' }])
-    await screen.open(screen.platform.value[0]!)
+    expect(screen.platform).toMatchObject([{ commCustId: 'all', message: 'Welcome to Kelvora!' }])
+    await screen.open(screen.platform[0]!)
     expect(current).toMatchObject({ name: 'custnotifications', params: { ID: 'all', IsFromPA: 'true' } })
   })
 
@@ -48,7 +48,7 @@ describe('my notifications', () => {
     await pass(1900)
     expect(town.calls.join()).not.toContain('notifications')
     await pass(200)
-    expect([screen.companies.value.length, screen.platform.value.length]).toEqual([0, 1])
+    expect([screen.companies.length, screen.platform.length]).toEqual([0, 1])
   })
 
   test('say when there are none, and can be asked for again after a failure', async () => {
@@ -57,9 +57,9 @@ describe('my notifications', () => {
     town.faults.push({ match: 'notifications', fail: 'offline', times: 1 })
     const { screen } = openScreen(mynotifications)
     await pass(10)
-    expect([screen.failed.value, screen.EnableMessageDiv.value]).toEqual([true, false])
+    expect([screen.failed, screen.EnableMessageDiv]).toEqual([true, false])
     await screen.load()
-    expect([screen.failed.value, screen.EnableMessageDiv.value]).toEqual([false, true])
+    expect([screen.failed, screen.EnableMessageDiv]).toEqual([false, true])
   })
 })
 
@@ -76,9 +76,9 @@ describe('the notifications of a company', () => {
     await pass(ask - 10)
     expect(town.calls.join()).not.toContain('notifications')
     await pass(show)
-    expect([town.calls.join().includes('notifications'), screen.CommCustdata.value.length]).toEqual([true, 0])
+    expect([town.calls.join().includes('notifications'), screen.CommCustdata.length]).toEqual([true, 0])
     await pass(20)
-    expect(screen.CommCustdata.value).toHaveLength(2)
+    expect(screen.CommCustdata).toHaveLength(2)
   })
 
   test.each([
@@ -93,7 +93,7 @@ describe('the notifications of a company', () => {
     await start({ as })
     const screen = await openList({ ID, IsFromPA })
     await pass(10_000)
-    expect([screen.CommCustdata.value.length, screen.EnableMessageDiv.value]).toEqual([count, count === 0])
+    expect([screen.CommCustdata.length, screen.EnableMessageDiv]).toEqual([count, count === 0])
   })
 
   test('lead to pages, maps and screens, and from there back to the list', async () => {
@@ -102,7 +102,7 @@ describe('the notifications of a company', () => {
     const opened = vi.spyOn(inAppBrowser, 'open').mockResolvedValue()
     const screen = await openList()
     await pass(10_000)
-    const [outside, inside, plain] = screen.CommCustdata.value
+    const [outside, inside, plain] = screen.CommCustdata
     await screen.ClickedonNotification(outside!)
     await screen.ClickedonNotification({ ...outside!, notificationLink: 'HTTP://EXAMPLE.COM' })
     await screen.ClickedonNotification({ ...outside!, notificationLink: 'javascript:alert("http")' })
@@ -124,7 +124,7 @@ describe('the notifications of a company', () => {
     const notificationLink = "commcustlist-({'id':'7'})"
     await screen.ClickedonNotification({ notificationLinkType: 'internal', notificationLink } as NotificationItem)
     await go('customerdetails', { ID: 'k1' })
-    openScreen(companyPage).close()
+    openScreen(companypage).close()
     for (const opened of ['commericalcustomers', 'custnotifications']) {
       pressBack()
       await pass(10)
@@ -140,7 +140,7 @@ describe('the notifications of a company', () => {
       await go(state, { ...conchCorner, IsFromPA: 'false' })
       const { screen } = openScreen(custnotifications)
       await pass(10_000)
-      await screen.ClickedonNotification(screen.CommCustdata.value[1]!)
+      await screen.ClickedonNotification(screen.CommCustdata[1]!)
       for (const opened of [state, 'customerdetails']) {
         pressBack()
         await pass(10)
@@ -159,7 +159,7 @@ describe('the notifications of a company', () => {
     const screen = await openList(params)
     await pass(10_000)
     const { opened } = current
-    const [first] = screen.CommCustdata.value
+    const [first] = screen.CommCustdata
     await screen.deletenotification(first!)
     town.faults.push({ match: 'DELETE', fail: 'offline', times: 1 })
     await screen.deletenotification(first!)
@@ -167,7 +167,7 @@ describe('the notifications of a company', () => {
 
     await screen.deletenotification(first!)
     expect(current).toMatchObject({ name: 'custnotifications', opened: opened + 1 })
-    expect(openScreen(custnotifications).screen.CommCustdata.value).toHaveLength(count - 1)
+    expect(openScreen(custnotifications).screen.CommCustdata).toHaveLength(count - 1)
     expect([...town.town.notifications.values()][0]!.some(({ id }) => id === first!.id)).toBe(false)
   })
 })

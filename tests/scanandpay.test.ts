@@ -3,7 +3,7 @@ import type { Sandbox } from '../sandbox/server'
 import { scanner } from '../src/platform/scanner'
 import { merchantcode } from '../src/scanandpay/merchantcode'
 import { pay, type ScannedPayment } from '../src/scanandpay/payment'
-import { paymentForm } from '../src/scanandpay/paymentform'
+import { paymentform } from '../src/scanandpay/paymentform'
 import { scanandpay } from '../src/scanandpay/scanandpay'
 import { scanandpaysuccfail } from '../src/scanandpay/scanandpaysuccfail'
 import { context } from '../src/shell/context'
@@ -34,7 +34,7 @@ async function openForm(company: string, TypeofPOS = '') {
   await at('scanandpaypayment')
   close()
   const { merchant } = paramsOf('scanandpaypayment')
-  return openScreen(() => paymentForm(merchant!)).screen
+  return openScreen(() => paymentform(merchant!)).screen
 }
 /** What the confirmation shows, once it is open. */
 async function confirmation() {
@@ -80,14 +80,14 @@ describe('the way to a merchant', () => {
     town.faults.push({ match: 'k1/paymentChannel', fail: 500, times: 1 })
     await go('scanandpaypage', { name: 'Lunch', commcustid: 'k1', TypeofPOS: '' })
     const { screen } = openScreen(scanandpay)
-    await expect.poll(() => screen.again.value).toBeTruthy()
-    await screen.again.value!()
+    await expect.poll(() => screen.again).toBeTruthy()
+    await screen.again!()
     expect(current.name).toBe('scanandpaypayment')
 
     await go('scanandpaypage', { name: 'Lunch', commcustid: 'k5', TypeofPOS: '' })
-    const { closed } = openScreen(scanandpay).screen
-    await expect.poll(() => closed.value).toBe(town.town.texts.scanandpaydisable)
-    expect([current.name, told]).toEqual(['scanandpaypage', [closed.value]])
+    const closed = openScreen(scanandpay).screen
+    await expect.poll(() => closed.closed).toBe(town.town.texts.scanandpaydisable)
+    expect([current.name, told]).toEqual(['scanandpaypage', [closed.closed]])
   })
 
   test('a late look-up of a screen that was left opens nothing', async () => {
@@ -118,15 +118,15 @@ describe('the way to a merchant', () => {
     await go('scanandpaypayment', { ID: 'merchancode', name: 'Scan and Pay' })
     const { screen } = openScreen(() => merchantcode('Scan and Pay'))
     const enter = (code: string) => {
-      screen.merchantcode.value = code
-      return screen.valid.value && screen.proceedtopayment()
+      screen.merchantcode = code
+      return screen.valid && screen.proceedtopayment()
     }
     expect([enter('PSP K3'), enter('"K3"'), enter('')]).toEqual([false, false, false])
     await enter('nobody')
-    expect([screen.merchantcode.value, told]).toEqual(['', ['There is no merchant with this code.']])
+    expect([screen.merchantcode, told]).toEqual(['', ['There is no merchant with this code.']])
     town.faults.push({ match: 'validate', fail: 'offline', times: 1 })
     await enter('pspk3')
-    expect(screen.merchantcode.value).toBe('pspk3')
+    expect(screen.merchantcode).toBe('pspk3')
     await enter(' pspk3 ')
     expect(current.params).toMatchObject({ ID: 'k3', merchant: { premium: true } })
   })
@@ -137,7 +137,7 @@ describe('paying', () => {
     const screen = await openForm('k1')
     screen.form.userAmount = '100'
     screen.form.cashBack.chosen = 20
-    expect(screen.charges.value).toMatchObject({ amountWithFee: 103, cashBack: { total: 20.59 }, total: 123.59 })
+    expect(screen.charges).toMatchObject({ amountWithFee: 103, cashBack: { total: 20.59 }, total: 123.59 })
     void screen.paymentsubmit()
     const payment = await confirmation()
     expect(payment.charges.total).toBe(123.59)
@@ -202,7 +202,7 @@ describe('paying', () => {
     const terms = { minDonateAmount: '5', minDonateAmountStatus: 'yes' }
     const screen = await openForm('k1')
     const { merchant } = paramsOf('scanandpaypayment')
-    const strict = openScreen(() => paymentForm({ ...merchant!, channel: { ...merchant!.channel, ...terms } })).screen
+    const strict = openScreen(() => paymentform({ ...merchant!, channel: { ...merchant!.channel, ...terms } })).screen
     Object.assign(strict.form, typed)
     await strict.paymentsubmit()
     expect([told, openDialogs.length]).toEqual([words, 0])
@@ -215,7 +215,7 @@ describe('paying', () => {
     Object.assign(screen.form, { userAmount: '10', cashBack: { chosen: 20, typed: '' } })
     void screen.paymentsubmit()
     expect((await confirmation()).charges).toMatchObject({ cashBack: { amount: 0 }, total: 10.75 })
-    expect(screen.charges.value.total).toBe(10.75)
+    expect(screen.charges.total).toBe(10.75)
   })
 
   test.each([

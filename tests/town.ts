@@ -12,6 +12,7 @@ import { context } from '../src/shell/context'
 import { dropDialogs } from '../src/shell/dialogs'
 import { current, installStates } from '../src/shell/go'
 import { loadPreferences } from '../src/shell/preferences'
+import { registerPrompt } from '../src/shell/registerprompt'
 import { replaceUser, setToken } from '../src/shell/session'
 import type { State } from '../src/shell/states'
 
@@ -38,7 +39,7 @@ export async function openTown({ as }: { as?: string } = {}) {
   // controllers are tried without their templates, and lead on to screens that are still to come
   const openable = new Map<State, State>(Object.values(states).map((state) => [state, { ...state, screen: empty }]))
   const byName = Object.entries(states).map(([name, state]) => [name, openable.get(state)!])
-  installStates(Object.fromEntries(byName), createMemoryHistory())
+  installStates(Object.fromEntries(byName), createMemoryHistory(), registerPrompt)
 
   context.DeviceInfo = { uuid: 'test-device', platform: 'browser', version: '1', model: 'Test' }
   Object.assign(position, {

@@ -145,7 +145,7 @@ describe('a forgotten PIN', () => {
     expect([openDialogs[0]?.outlined, current.name]).toEqual([true, 'wallet'])
     openDialogs[0]!.close('Cancel')
     await wrong
-    expect([screen.question.value, screen.form.enteredanswer]).toEqual(['In which town were you born?', ' '])
+    expect([screen.question, screen.form.enteredanswer]).toEqual(['In which town were you born?', ' '])
 
     await answer(screen, 'Nassau')
     expect(current.title).toBe('Reset Wallet PIN')
@@ -186,7 +186,7 @@ describe('a forgotten PIN', () => {
     expect(alma()).toMatchObject({ pin: '5', questions: [{ answer: screen.form.questions[2]!.answer }] })
 
     await screen.reset()
-    expect(screen.question.value).toBe('The same one?')
+    expect(screen.question).toBe('The same one?')
   })
 })
 

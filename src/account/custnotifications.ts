@@ -1,19 +1,19 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, reactive, ref, shallowRef } from 'vue'
 import { openExternal } from '../router/external'
 import type { LinkHost } from '../router/hosts'
 import { Internallink } from '../router/internallink'
-import { pause } from '../router/roads'
 import { sameId } from '../rules/ids'
 import { couponservice, type NotificationItem } from '../services/couponservice'
 import { context } from '../shell/context'
 import { findCountry } from '../shell/country'
 import { alert, confirm } from '../shell/dialogs'
 import { failureText } from '../shell/failures'
-import { go, paramsOf, registerPrompt } from '../shell/go'
+import { go, paramsOf } from '../shell/go'
+import { registerPrompt } from '../shell/registerprompt'
 import { log } from '../shell/log'
 import { loadSideMenu } from '../shell/menus'
 import { preferences } from '../shell/preferences'
-import { busyWhile, once, spinner, whileOpen } from '../shell/screen'
+import { busyWhile, once, pause, spinner, whileOpen } from '../shell/screen'
 import { loadSections } from '../shell/sections'
 import { refreshToken, registerDeviceRecord, user } from '../shell/session'
 import { write } from '../shell/write'
@@ -121,7 +121,7 @@ export function custnotifications() {
     setTimeout(() => registerDeviceRecord(registrationId).catch(() => log.error('the device was not entered')), 3000)
   void loading.during(load(waits(registered)))
 
-  return {
+  return reactive({
     CustomerName: custName,
     CommCustdata,
     EnableMessageDiv: computed(() => complete.value && !CommCustdata.value.length),
@@ -132,5 +132,5 @@ export function custnotifications() {
     ClickedonNotification,
     deletenotification,
     loadMore: () => registerPrompt('Please register to view more Push Notifications'),
-  }
+  })
 }

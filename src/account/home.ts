@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { reactive, ref } from 'vue'
 import { eventPage, flurryService } from '../services/flurryservice'
 import { registerService } from '../services/registerservice'
 import { context } from '../shell/context'
@@ -55,5 +55,5 @@ export function home() {
     flurryService.logEvent('Home-Register Screen', eventPage())
     CanShowHome.value = true
   }
-  return { CanShowHome, loading, sliderimages }
+  return reactive({ CanShowHome, loading, sliderimages })
 }

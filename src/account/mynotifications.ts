@@ -1,12 +1,11 @@
-import { computed, ref, shallowRef } from 'vue'
-import { pause } from '../router/roads'
+import { computed, reactive, ref, shallowRef } from 'vue'
 import { unique } from '../rules/lists'
 import type { NotificationItem } from '../services/couponservice'
 import { eventPage, flurryService } from '../services/flurryservice'
 import { context } from '../shell/context'
 import { go } from '../shell/go'
 import { log } from '../shell/log'
-import { busyWhile, whileOpen } from '../shell/screen'
+import { busyWhile, pause, whileOpen } from '../shell/screen'
 import { user } from '../shell/session'
 import { write } from '../shell/write'
 import { knownNotifications, loadNotifications } from './notificationlist'
@@ -64,7 +63,7 @@ export function mynotifications() {
   // a device without a user hears of the platform alone
   const companies = computed(() => (registered ? senders('SN') : []))
   const platform = computed(() => senders('PN'))
-  return {
+  return reactive({
     companies,
     platform,
     EnableMessageDiv: computed(() => !!items.value && !companies.value.length && !platform.value.length),
@@ -72,5 +71,5 @@ export function mynotifications() {
     failed,
     load,
     open,
-  }
+  })
 }

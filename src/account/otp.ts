@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { lifecycle } from '../platform/lifecycle'
 import { position } from '../platform/position'
 import { flurryService } from '../services/flurryservice'
@@ -162,7 +162,7 @@ export function otp() {
   )
   raiseFetchGates()
 
-  return {
+  return reactive({
     OTPCode,
     AlertMessage,
     texts,
@@ -171,5 +171,5 @@ export function otp() {
     blocked,
     countdown: computed(() => (remaining.value ? asWritten(remaining.value) : '')),
     Verify,
-  }
+  })
 }

@@ -55,5 +55,5 @@ export function registration() {
     }
   })
 
-  return { User, errors: shownErrors, sending, RegisterUser }
+  return reactive({ User, errors: shownErrors, sending, RegisterUser })
 }

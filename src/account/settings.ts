@@ -167,7 +167,7 @@ export function settings() {
   )
   flurryService.logEvent('Settings-Viewed', eventPage())
 
-  return {
+  return reactive({
     NoUser,
     values,
     /** The switches that the user, or a device without one, is offered */
@@ -178,5 +178,5 @@ export function settings() {
     ),
     Change,
     updateflagvalue,
-  }
+  })
 }

@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { reactive, ref } from 'vue'
 import { aboutService } from '../services/aboutservice'
 import { chooseDashboardCountry, findCountry } from '../shell/country'
 import { log } from '../shell/log'
@@ -30,5 +30,5 @@ export function termsconditions() {
   chooseDashboardCountry()
   loadSections().catch(() => log.error('no footer for the terms'))
   void load()
-  return { TermsAndCond, failed, loading, load }
+  return reactive({ TermsAndCond, failed, loading, load })
 }

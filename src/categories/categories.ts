@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { dashboardLinks } from '../router/hosts'
 import { followItem } from '../router/items'
 import { byPosition } from '../rules/lists'
@@ -13,7 +13,7 @@ import { log } from '../shell/log'
 import { clearHighlight } from '../shell/menus'
 import { watchPosition } from '../shell/position'
 import { preferences } from '../shell/preferences'
-import { dressAlert } from '../shell/root'
+import { dressAlert } from '../shell/appalert'
 import { busyWhile, once, whileOpen } from '../shell/screen'
 import { loadingSections, loadSections } from '../shell/sections'
 import { user } from '../shell/session'
@@ -32,7 +32,7 @@ declare module '../shell/context' {
 const RESTRICTED_MERCHANTS = 'restrictedompanieslist'
 
 /** The home dashboard, as the server lays it out for a country. */
-export function NewDashboardCtrl() {
+export function categories() {
   const here = whileOpen()
   const Restrictedwalletstatus = ref(false)
 
@@ -76,7 +76,7 @@ export function NewDashboardCtrl() {
     return followItem(item, { ...dashboardLinks, busy }, 'dashboard')
   }
 
-  return {
+  return reactive({
     header: computed(() => sections('dashboardHeader').map((items) => items.toSorted(byPosition))),
     sliders: computed(() => sections('dasboardSlider')),
     content: computed(() => sections('dasboardContent').map((items) => items.filter(isShown).toSorted(byPosition))),
@@ -92,5 +92,5 @@ export function NewDashboardCtrl() {
     changeCountry: once(async () => {
       if (await chooseCountry()) await go('categories')
     }),
-  }
+  })
 }

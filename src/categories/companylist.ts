@@ -61,7 +61,7 @@ const BANNER_REST = 500
 const ORDER_PAUSE = 1000
 
 /** The companies of a category: for a user within the own radius, for a visitor wherever they are. */
-export function companyList() {
+export function companylist() {
   const name = current.name === 'commericalcustomersList' ? 'commericalcustomersList' : 'commericalcustomers'
   const { ID = '' } = paramsOf(name)
   /** Nobody in the visitors' list, whoever opens it */

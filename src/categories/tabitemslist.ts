@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { reactive, ref } from 'vue'
 import { openExternal } from '../router/external'
 import { dashboardLinks } from '../router/hosts'
 import { Internallink } from '../router/internallink'
@@ -6,7 +6,7 @@ import { byPosition } from '../rules/lists'
 import { categoriesService, type TabItem } from '../services/categoriesservice'
 import { context } from '../shell/context'
 import { paramsOf, setTitle } from '../shell/go'
-import { dressAlert } from '../shell/root'
+import { dressAlert } from '../shell/appalert'
 import { busyWhile, whileOpen } from '../shell/screen'
 import { dashboardCountry } from '../shell/sections'
 import { write } from '../shell/write'
@@ -19,7 +19,7 @@ declare module '../shell/context' {
 }
 
 /** The page behind a dashboard item: companies and links that belong together. */
-export function TabItemsListCtrl() {
+export function tabitemslist() {
   const here = whileOpen()
   const { tabid = '', label = context.Labelnamevalue } = paramsOf('tabitemslistpage')
   const loading = busyWhile()
@@ -45,7 +45,7 @@ export function TabItemsListCtrl() {
   }
   void load()
 
-  return {
+  return reactive({
     loading,
     following,
     selectedtabsdata,
@@ -55,5 +55,5 @@ export function TabItemsListCtrl() {
       item.linkType === 'external'
         ? openExternal(item.linkValue, { position })
         : Internallink(item.linkValue, { ...dashboardLinks, busy: following }, item),
-  }
+  })
 }

@@ -1,6 +1,5 @@
 import { computed, reactive, ref } from 'vue'
 import type { Place } from '../platform/directions'
-import { pause } from '../router/roads'
 import { sameId } from '../rules/ids'
 import { unique } from '../rules/lists'
 import { shorten } from '../rules/texts'
@@ -11,8 +10,8 @@ import { context } from '../shell/context'
 import { openModal } from '../shell/dialogs'
 import { current, paramsOf, setTitle } from '../shell/go'
 import { emptied } from '../shell/preferences'
-import { dressAlert } from '../shell/root'
-import { busyWhile, latest, whileOpen } from '../shell/screen'
+import { dressAlert } from '../shell/appalert'
+import { busyWhile, latest, pause, whileOpen } from '../shell/screen'
 import { signedIn, user } from '../shell/session'
 import { write } from '../shell/write'
 import ChoiceList from '../ui/ChoiceList.vue'
@@ -54,7 +53,7 @@ function showsGrid({ channel_view_type }: CommCust, { forUsers }: Variant, befor
 const whereDeviceIs = (): Place => [context.CurrentLatitude ?? 0, context.CurrentLongitude ?? 0]
 
 /** One company: how to reach it, and the channels that it offers. */
-export function companyPage() {
+export function companypage() {
   const state = current.name as CompanyPage
   const { ID = '' } = paramsOf(state)
   const variant = variantOf(state)
@@ -120,7 +119,7 @@ export function companyPage() {
   const menu = computed(() => menuOf(page))
   /** Whatever an earlier tap still waits for no longer opens over what the user does now. */
   const forgetEarlierTaps = () => void open.here(Promise.resolve())
-  return {
+  return reactive({
     page,
     head: computed(() => page.Customer ?? known),
     busy,
@@ -146,7 +145,7 @@ export function companyPage() {
       const chosen = await openModal<string>(ChoiceList, { title: label, choices }, { firm: true })
       if (chosen !== undefined) await run(open, rows[Number(chosen)]!.tap!)
     },
-  }
+  })
 }
 
 const showName = ({ commCustName }: { commCustName: string }) => setTitle(shorten(commCustName, 28))

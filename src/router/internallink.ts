@@ -1,13 +1,14 @@
 import { watch } from 'vue'
 import { alert } from '../shell/dialogs'
-import { current, goByName, registerPrompt } from '../shell/go'
+import { current, goByName } from '../shell/go'
+import { registerPrompt } from '../shell/registerprompt'
 import { clearHighlight } from '../shell/menus'
-import { spinner } from '../shell/screen'
+import { pause, spinner } from '../shell/screen'
 import { signedIn } from '../shell/session'
 import { menuLinks, type LinkHost, type Marks } from './hosts'
 import type { LinkRow } from './kinds'
 import { parseLink, type ParsedLink } from './parse'
-import { pause, type Tap, type TappedItem } from './roads'
+import type { Tap, TappedItem } from './roads'
 
 /** Silences the link that was followed last. */
 let supersede = () => {}

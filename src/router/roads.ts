@@ -41,6 +41,4 @@ export const ifAnswered = <T>(reply: Promise<T>) =>
     return undefined
   })
 
-export const pause = (milliseconds: number) => new Promise<void>((resolve) => setTimeout(resolve, milliseconds))
-
 export const companyName = async (id: Id) => (await ifAnswered(categoriesService.CommcustIdForName(id)))?.message

@@ -1,13 +1,14 @@
+import { pause } from '../shell/screen'
 import { sameId } from '../rules/ids'
 import { clockTime, monthNames } from '../rules/dates'
 import { customerservice } from '../services/customerservice'
 import type { SurveyDetails } from '../services/customer/surveys'
 import { context } from '../shell/context'
 import { log } from '../shell/log'
-import { surveylaetsmessage } from '../shell/root'
+import { surveylaetsmessage } from '../shell/appalert'
 import { endUserId, user } from '../shell/session'
 import { plain } from '../ui/plain'
-import { companyName, ifAnswered, pause, to, type Outcome, type Tap } from './roads'
+import { companyName, ifAnswered, to, type Outcome, type Tap } from './roads'
 
 declare module '../shell/context' {
   interface AppContext {

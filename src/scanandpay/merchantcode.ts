@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { customerservice } from '../services/customerservice'
 import { alert } from '../shell/dialogs'
 import { failureText, unanswered } from '../shell/failures'
@@ -26,11 +26,11 @@ export function merchantcode(title: string) {
     }
   })
 
-  return {
+  return reactive({
     ...search,
     merchantcode,
     /** Printable signs without blanks, and neither '"' nor "~" */
     valid: computed(() => /^[!#-}]+$/.test(code.value)),
     proceedtopayment,
-  }
+  })
 }

@@ -40,7 +40,7 @@ const inTime = <T>(answer: Promise<T>) =>
   Promise.race([answer, new Promise<never>((_, reject) => setTimeout(() => reject(new Error('silence')), SILENCE))])
 
 /** The form in which a merchant is paid from the wallet, with cash back at the counter and contributions. */
-export function paymentForm(merchant: Merchant) {
+export function paymentform(merchant: Merchant) {
   const { channel } = merchant
   const endUserId = user()!.id
   const here = whileOpen()
@@ -164,7 +164,7 @@ export function paymentForm(merchant: Merchant) {
 
   write({ preferences: { EnteredfromFilter: '', gotoapppage: '' } })
 
-  return {
+  return reactive({
     form,
     texts,
     Wallet,
@@ -176,5 +176,5 @@ export function paymentForm(merchant: Merchant) {
     paymentsubmit,
     cancelled,
     GotoApppage,
-  }
+  })
 }

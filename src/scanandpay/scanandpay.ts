@@ -1,4 +1,4 @@
-import { getCurrentScope, onScopeDispose } from 'vue'
+import { getCurrentScope, onScopeDispose, reactive } from 'vue'
 import { scanner } from '../platform/scanner'
 import type { ScanPayCode } from '../services/customer/payments'
 import { customerservice } from '../services/customerservice'
@@ -76,5 +76,5 @@ export function scanandpay() {
   write({ preferences: { EnteredfromFilter: '', gotoapppage: '' } })
   void (scans ? scan() : search.openPayment(commcustid ?? '', TypeofPOS === 'premium'))
 
-  return search
+  return reactive(search)
 }

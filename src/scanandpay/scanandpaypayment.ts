@@ -1,3 +1,4 @@
+import { reactive } from 'vue'
 import { go, paramsOf, setTitle } from '../shell/go'
 
 /** The payment form of one merchant, or the field for the code of a merchant that could not be scanned. */
@@ -7,5 +8,5 @@ export function scanandpaypayment() {
   setTitle(name)
   // opened without what a look-up found, as by a link
   if (!merchant && !typesCode) void go('scanandpaypage', { name, commcustid: ID, TypeofPOS: '' }, { replace: true })
-  return { name, merchant, typesCode }
+  return reactive({ name, merchant, typesCode })
 }

@@ -1,3 +1,4 @@
+import { reactive } from 'vue'
 import { contact } from '../platform/contact'
 import { go, paramsOf } from '../shell/go'
 import { preferences } from '../shell/preferences'
@@ -10,7 +11,7 @@ export function scanandpaysuccfail() {
   const known = Object.hasOwn(headings, staus)
   preferences.EnteredfromFilter = ''
 
-  return {
+  return reactive({
     staus: known && outcome ? (staus as keyof typeof headings) : undefined,
     outcome,
     payer: user()?.endUserName,
@@ -24,5 +25,5 @@ export function scanandpaysuccfail() {
       const addresses = String(outcome?.merchant.channel.channelEmails ?? '')
       contact.mail(addresses.split(/[\s,;]+/).filter(Boolean))
     },
-  }
+  })
 }

@@ -7,7 +7,7 @@ import {
   type Router,
   type RouterHistory,
 } from 'vue-router'
-import { alert, confirm, dropDialogs } from './dialogs'
+import { alert, dropDialogs } from './dialogs'
 import { log } from './log'
 import { signedIn } from './session'
 import type { GoOptions, Received, Sent, State, StateName } from './states'
@@ -60,8 +60,12 @@ function received(to: Pick<RouteLocation, 'query' | 'params'>, lists: Record<str
 
 const nothing = { render: () => null }
 
-/** Makes the states of the app openable. */
-export function installStates(states: Record<string, State>, history: RouterHistory) {
+/** Makes the states of the app openable; `askToRegister` gets the words of a state that refuses a visitor. */
+export function installStates(
+  states: Record<string, State>,
+  history: RouterHistory,
+  askToRegister: (text?: string) => unknown,
+) {
   table = states
   leaveTrail(history)
   // a step through the history overtakes a change that is still under way, and with it what that one hands over
@@ -81,7 +85,7 @@ export function installStates(states: Record<string, State>, history: RouterHist
     const target = table[String(to.name)]
     if (!target) return true
     if (target.user && !signedIn()) {
-      void registerPrompt(target.user === true ? undefined : target.user)
+      void askToRegister(target.user === true ? undefined : target.user)
       return false
     }
     const gate = target.wallet && gateFor(target.wallet)
@@ -152,12 +156,6 @@ export const go = <K extends StateName>(
     ? [params?: Sent<K>, options?: GoOptions]
     : [params: Sent<K>, options?: GoOptions]
 ) => open(name, params ?? {}, options ?? {})
-
-/** Asks a visitor to register; the first button leads to the terms with which registration starts. */
-export async function registerPrompt(text = 'Please register to view the Page', onDecline?: () => void) {
-  if (await confirm(text)) await go('termsconditions')
-  else onDecline?.()
-}
 
 /** Opens a state that the server names; an unknown name opens nothing. */
 export const goByName = (name: string, params: Record<string, unknown> = {}, options: GoOptions = {}) =>

@@ -3,12 +3,13 @@ import { registerService } from '../services/registerservice'
 import { AppVersion } from '../settings'
 import { context } from './context'
 import { confirm, dismissDialogs } from './dialogs'
-import { current, go } from './go'
-import { goHome } from './home'
+import { openInPlaceOfFirst } from './firstscreen'
+import { go } from './go'
 import { log } from './log'
 import { preferences } from './preferences'
+import { pause } from './screen'
 import { loadSections } from './sections'
-import { enterDeviceLater, refreshDeviceToken, refreshUser, registerDeviceRecord, signedIn, user } from './session'
+import { enterDeviceLater, refreshDeviceToken, registerDeviceRecord, signedIn, user } from './session'
 import type { GoOptions } from './states'
 
 /** The coupon or advertisement of a push message, as its full view reads it. */
@@ -195,9 +196,6 @@ const routes: Record<string, PushRoute> = {
   GSQ: survey({ GSQ: 'GSQGCM' }),
 }
 
-/** True once a push message has opened a screen in this run; the first screen then stays away. */
-let opened = false
-
 async function receive({ message, additionalData: data }: PushMessage) {
   preferences.enteredPush = 'Push'
   preferences.enteredPushNotify = 'PushNotify'
@@ -206,16 +204,10 @@ async function receive({ message, additionalData: data }: PushMessage) {
   if (!route) return
   route.first?.()
   if (data.foreground === true && !(await confirm(route.question))) return
-  // a message that was tapped takes the place of the first screen, also while its own screen still loads
-  opened = true
-  if (await route.open(data, message)) return
-  opened = false
-  if (!current.name) await openFirstScreen()
+  await openInPlaceOfFirst(() => route.open(data, message))
 }
 
 // --- registration ----------------------------------------------------------------------------------------------
-
-const after = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds))
 
 async function registerVisitor(registrationId: string | null) {
   const { platform, uuid, version, model } = context.DeviceInfo!
@@ -227,7 +219,7 @@ async function registerVisitor(registrationId: string | null) {
       enterDeviceLater()
     })
   void registerService.BatchJoBFromMobileBeforereg(uuid, platform)
-  await after(2000)
+  await pause(2000)
   void registerService.BeforeRegBatchJoBFromMobileForSurvey(device.id, platform, uuid)
   void registerService.EndUserDetaiils(device.id, registrationId, AppVersion, 'BeforeRegistration', version, model)
 }
@@ -245,7 +237,7 @@ async function registerUser(registrationId: string | null) {
   const { platform, uuid } = context.DeviceInfo!
   const { id } = user()!
   reportDevice(registrationId)
-  await after(4000)
+  await pause(4000)
   void registerService.BatchJoBFromMobile(id, platform)
   void registerService.BatchJoBFromMobileForSurvey(id, platform, uuid)
   void registerService.BatchJoBFromMobileForSurveyCommcust(id)
@@ -264,39 +256,14 @@ function registered(registrationId: string | null) {
   preferences.enteredPushNotify = ''
 }
 
-// --- the first screen ------------------------------------------------------------------------------------------
-
-/** How long the first screen waits for the server's record of the user; then the stored one decides. */
-const RECORD_WAIT = 3000
-
-/** What the app starts with. */
-async function firstScreen() {
-  if (!signedIn()) return () => go('home')
-  const refreshed = refreshUser().then(
-    () => goHome,
-    () => {
-      log.error('the user record could not be refreshed')
-      return () => go('categories')
-    },
-  )
-  return Promise.race([refreshed, after(RECORD_WAIT).then(() => goHome)])
-}
-
-/** Where a push message has opened a screen, or is about to, only the user's record is taken over. */
-async function openFirstScreen() {
-  const open = await firstScreen()
-  if (!opened && !current.name) await open()
-}
-
 /** How long a device may take to register before the app goes on without push messages. */
 const REGISTRATION_WAIT = 3000
 
 /**
- * Sets push messages up and opens the first screen. A device without a push service, or one that never reports its
+ * Sets push messages up. A device without a push service, or one that never reports its
  * registration, is entered with the server all the same.
  */
-export async function PushNotificationFunction() {
-  opened = false
+export function PushNotificationFunction() {
   let reported = false
   const report = (registrationId: string | null) => {
     if (registrationId === null && reported) return
@@ -319,6 +286,4 @@ export async function PushNotificationFunction() {
       log.warn('no push messages on this device')
       without()
     })
-  await after(500)
-  await openFirstScreen()
 }

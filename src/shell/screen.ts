@@ -97,3 +97,5 @@ export function loaded<T>(ask: () => Promise<T>) {
   void load()
   return { data, loading, failed, load }
 }
+
+export const pause = (milliseconds: number) => new Promise<void>((resolve) => setTimeout(resolve, milliseconds))

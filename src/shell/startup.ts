@@ -10,12 +10,14 @@ import { context } from './context'
 import { chooseDashboardCountry, findCountry } from './country'
 import { alert } from './dialogs'
 import { listen } from './events'
+import { openFirstScreen } from './firstscreen'
 import { current } from './go'
 import { goHome } from './home'
 import { homeKeys } from './homekeys'
 import { log, silenceConsole } from './log'
 import { awaitPosition, locateOnce } from './position'
 import { PushNotificationFunction } from './push'
+import { pause } from './screen'
 import { loadSections } from './sections'
 import { refreshUserToken, restoreUser, signedIn, user } from './session'
 import { readPlace } from './weather'
@@ -70,14 +72,15 @@ const freshKeys = {
 }
 
 const TOKEN_WAIT = 5000
+/** A push message that was tapped comes about so soon, and opens its own screen */
+const PUSH_WAIT = 500
 
-/** Asks about the device's token, then sets push messages up and opens the first screen; silence counts as "Yes". */
+/** Asks about the device's token; silence counts as "Yes". */
 async function validateToken() {
   const silence = new Promise<undefined>((resolve) => setTimeout(resolve, TOKEN_WAIT))
   const asked = registerService.TokenValidation(user()?.id ?? context.DeviceInfo!.uuid)
   const reply = await Promise.race([asked, silence]).catch(() => log.error('the token could not be validated'))
   context.tokenvalidatestatus = reply?.data?.[0] ?? 'Yes'
-  await PushNotificationFunction()
 }
 
 async function checkNetwork() {
@@ -112,7 +115,7 @@ export async function deviceReady() {
   listen('customerid', (value) => (context.customerid = value))
   listen('person', (value) => (context.person = value))
 
-  const first = validateToken()
+  const validated = validateToken()
   void awaitPosition((fix) => void readPlace(fix))
   findCountry()
   silenceConsole()
@@ -131,5 +134,9 @@ export async function deviceReady() {
   void locateOnce().then(async (fix) => {
     if (fix) context.DataAvailableweather = await readPlace(fix)
   })
-  await first
+
+  await validated
+  PushNotificationFunction()
+  await pause(PUSH_WAIT)
+  await openFirstScreen()
 }

@@ -2,7 +2,7 @@ import { closeKeyboard } from '../platform/keyboard'
 import type { Id } from '../rules/ids'
 import { customerservice } from '../services/customerservice'
 import { alert, confirm } from '../shell/dialogs'
-import { registerPrompt } from '../shell/go'
+import { registerPrompt } from '../shell/registerprompt'
 import { user } from '../shell/session'
 
 export interface Favourable {

@@ -243,7 +243,7 @@ export function password() {
     void refreshToken()
   }
 
-  return {
+  return reactive({
     form,
     visitor: id == null,
     question: computed(() => form.questionsarray[form.meal_index]),
@@ -255,5 +255,5 @@ export function password() {
     forgotsubmit,
     resetpassword,
     createnewpassword,
-  }
+  })
 }

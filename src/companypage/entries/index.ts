@@ -1,5 +1,5 @@
 import { to } from '../../router/roads'
-import { registerPrompt } from '../../shell/go'
+import { registerPrompt } from '../../shell/registerprompt'
 import { signedIn } from '../../shell/session'
 import type { Entries } from '../menu'
 import type { OpenCompany } from '../page'

@@ -1,0 +1,37 @@
+import { current, go } from './go'
+import { goHome } from './home'
+import { log } from './log'
+import { pause } from './screen'
+import { refreshUser, signedIn } from './session'
+
+/** True while a push message is opening a screen; the first screen then stays away. */
+let taken = false
+
+/** How long the first screen waits for the server's record of the user; then the stored one decides. */
+const RECORD_WAIT = 3000
+
+async function firstScreen() {
+  if (!signedIn()) return () => go('home')
+  const refreshed = refreshUser().then(
+    () => goHome,
+    () => {
+      log.error('the user record could not be refreshed')
+      return () => go('categories')
+    },
+  )
+  return Promise.race([refreshed, pause(RECORD_WAIT).then(() => goHome)])
+}
+
+/** Opens what the app starts with. Where a push message leads elsewhere, only the user's record is taken over. */
+export async function openFirstScreen() {
+  const open = await firstScreen()
+  if (!taken && !current.name) await open()
+}
+
+/** A message that was tapped takes the place of the first screen, also while its own screen still loads. */
+export async function openInPlaceOfFirst(open: () => Promise<boolean>) {
+  taken = true
+  const opened = await open()
+  taken = false
+  if (!opened && !current.name) await openFirstScreen()
+}
