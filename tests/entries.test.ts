@@ -3,7 +3,7 @@ import { run } from '../src/companypage/actions'
 import { companypage } from '../src/companypage/companypage'
 import type { OpenCompany } from '../src/companypage/page'
 import { contact } from '../src/platform/contact'
-import { Internallink } from '../src/router/internallink'
+import { followLink } from '../src/router/followlink'
 import { flurryService } from '../src/services/flurryservice'
 import { pressBack } from '../src/shell/back'
 import { context } from '../src/shell/context'
@@ -350,7 +350,7 @@ test('what a step back brings again leads back to its own company, whichever pag
 describe('a payment behind a closed wallet', () => {
   test('goes to the company on show, although a link to another one was followed up to the PIN', async () => {
     const { tap } = await visit('k34', { as: 'u1', wallet: 'closed', from: 'favouritecustomersdetails' })
-    await Internallink("Donate-({'c':'k35','ch':'k35donations','n':'Reefs'})")
+    await followLink('internal', "Donate-({'c':'k35','ch':'k35donations','n':'Reefs'})")
     expect(current.name).toBe('wallet')
     expect(preferences.FromDashboardDonate).toBe('Entered')
 

@@ -7,8 +7,7 @@ import { sliderSize } from '../src/categories/slider'
 import { tabitemslist } from '../src/categories/tabitemslist'
 import { inAppBrowser } from '../src/platform/browser'
 import { lifecycle } from '../src/platform/lifecycle'
-import { dashboardLinks } from '../src/router/hosts'
-import { Internallink } from '../src/router/internallink'
+import { followLink } from '../src/router/followlink'
 import { followItem } from '../src/router/items'
 import { countrySourcelist, ofCountry } from '../src/rules/countries'
 import type { DashboardItem, DashboardSection } from '../src/services/records'
@@ -195,7 +194,7 @@ describe('the page behind an item', () => {
 
   test('keeps its title when a link leads on to another, and when the user comes back', async () => {
     await openPage('pay')
-    await Internallink("TabItems-({'id':'media'})", dashboardLinks)
+    await followLink('internal', "TabItems-({'id':'media'})")
     openScreen(tabitemslist)
     expect(current.title).toBe('Pay and Give')
     await followItem(item('Look and Listen', { havingSubItems: true }))

@@ -3,16 +3,17 @@ import { tokenFor } from '../sandbox/town/town'
 import { KRDB } from '../src/DB_factories/database'
 import { inAppBrowser } from '../src/platform/browser'
 import { openExternal } from '../src/router/external'
-import { dashboardLinks, sideMenuLinks, type LinkHost } from '../src/router/hosts'
-import { Internallink } from '../src/router/internallink'
+import { menuLinks, sideMenuLinks, type LinkHost } from '../src/router/hosts'
+import { followLink } from '../src/router/followlink'
 import { parseLink } from '../src/router/parse'
 import { pressBack } from '../src/shell/back'
 import { context } from '../src/shell/context'
 import { openDialogs } from '../src/shell/dialogs'
-import { current, go } from '../src/shell/go'
+import { current, go, goByName } from '../src/shell/go'
 import { preferences } from '../src/shell/preferences'
 import { busyWhile, spinner } from '../src/shell/screen'
 import { registerDeviceRecord, setToken } from '../src/shell/session'
+import type { StateName } from '../src/shell/states'
 import { answerDialogs, openTown } from './town'
 
 /** Opens the town on the home screen, with the wallet open unless told otherwise. */
@@ -22,6 +23,8 @@ async function start(as?: string, STATUS = '1') {
   preferences.STATUS = STATUS
   return sandbox
 }
+
+const tapMenu = (link: string) => followLink('internal', link, menuLinks)
 
 interface Case {
   link: string
@@ -86,7 +89,7 @@ const links: Case[] = [
     link: "commcustevents-({'c':'k34','ch':'9','n':'Gala','t':''})",
     opens: 'commcustevents',
     params: { ID: 'k34', EventName: 'Gala', publicId: '9', ticketCost: '' },
-    preferences: { ...opened('k34'), FromDashboardEvents: 'Entered' },
+    preferences: { ...opened('k34'), FromDashboardEvents: 'Entered', Pagefrom: 'customerdetails' },
     context: { CustomerId: 'k34', Customername: 'Flamingo Relief Fund' },
     asks: register,
     fails: ['commCustId/k34', 'commcustevents'],
@@ -235,7 +238,7 @@ const held = (keys: Case['preferences'] = {}) =>
 
 test.each(links)('$link opens its screen for a user', async ({ link, opens, params = {}, ...handedOver }) => {
   await start('u1')
-  await Internallink(link)
+  await tapMenu(link)
   expect(current).toMatchObject({ name: opens, params })
   expect(held(handedOver.preferences)).toEqual(handedOver.preferences ?? {})
   expect(context).toMatchObject(handedOver.context ?? {})
@@ -244,22 +247,22 @@ test.each(links)('$link opens its screen for a user', async ({ link, opens, para
 test.each(links.filter(({ asks }) => asks))('$link asks a visitor to register', async (row) => {
   await start()
   const told = answerDialogs(false, true)
-  await Internallink(row.link)
+  await tapMenu(row.link)
   expect([told, current.name]).toEqual([[row.asks], 'categories'])
   expect(Object.values(held(row.preferences))).toEqual(Object.keys(row.preferences ?? {}).map(() => undefined))
-  await Internallink(row.link)
+  await tapMenu(row.link)
   await expect.poll(() => current.name).toBe('termsconditions')
 })
 
 test.each(links.filter(({ asks }) => !asks))('$link opens for a visitor', async ({ link, opens, visitor = opens }) => {
   await start()
-  await Internallink(link)
+  await tapMenu(link)
   expect(current.name).toBe(visitor)
 })
 
 test.each(links.filter(({ pin }) => pin))('$link asks for the PIN first', async ({ link, opens, params, pin }) => {
   await start('u1', '0')
-  await Internallink(link)
+  await tapMenu(link)
   expect(current).toMatchObject({ name: 'wallet', params: { type: pin }, asked: { name: opens, params } })
 })
 
@@ -268,7 +271,7 @@ test.each(links.filter(({ fails }) => fails))('$link makes do when a look-up fai
   const { faults } = await start('u1')
   const told = answerDialogs()
   faults.push({ match, fail: 500 })
-  await Internallink(link)
+  await tapMenu(link)
   expect([current.name, told.length, spinner.on]).toEqual([state, state === 'categories' ? 1 : 0, false])
 })
 
@@ -301,17 +304,17 @@ test.each([
 ])('a link that leads nowhere ends quietly: %s', async (link) => {
   await start('u1')
   const told = answerDialogs()
-  await Internallink(link)
+  await tapMenu(link)
   expect([current.name, told, spinner.on]).toEqual(['categories', [], false])
 })
 
 test('a dashboard item leads to the page behind it, and names the companies of one channel type', async () => {
   await start('u1')
-  await Internallink("TabItems-({'id':'7'})", dashboardLinks)
+  await followLink('internal', "TabItems-({'id':'7'})")
   expect(current).toMatchObject({ name: 'tabitemslistpage', params: { tabid: '7' } })
-  await Internallink("AppPagechannels-({'t':'Donate'})", dashboardLinks, { commCustName: 'Give' })
+  await followLink('internal', "AppPagechannels-({'t':'Donate'})", { item: { commCustName: 'Give' } })
   expect([current.name, context.Apppagechannelname]).toEqual(['appapgechannelslistpage', 'Give'])
-  await Internallink("scanandpaypage-({'n':'Lunch','c':'k4'})", dashboardLinks)
+  await followLink('internal', "scanandpaypage-({'n':'Lunch','c':'k4'})")
   expect(preferences.IndivudualAllCoupon).toBe('advancecommcust')
 })
 
@@ -320,28 +323,65 @@ test('the place that holds a link may change what it hands over, lack kinds, and
   const busy = busyWhile()
   const host: LinkHost = {
     marks: { FullCouponPage: 'entered', ImageChannelFullPage: 'exit' },
-    marksOf: { 'Donate-': { IndivudualAllCoupon: undefined, Pagefrom: 'Favdetails' } },
+    marksOf: { 'Donate-': { Pagefrom: 'Favdetails' } },
     lacks: ['custcoupons-'],
     busy,
   }
-  await Internallink("custcoupons-({'c':'all'})", host)
+  await followLink('internal', "custcoupons-({'c':'all'})", host)
   expect([current.name, preferences.FullCouponPage]).toEqual(['categories', undefined])
-  const followed = Internallink("Donate-({'c':'k34','ch':'2','n':'Relief'})", host)
+  const followed = followLink('internal', "Donate-({'c':'k34','ch':'2','n':'Relief'})", host)
   expect([busy.on, spinner.on]).toEqual([true, false])
   await followed
-  expect([busy.on, preferences.FullCouponPage, preferences.Pagefrom, preferences.IndivudualAllCoupon]).toEqual([
-    false,
-    'entered',
-    'Favdetails',
-    undefined,
-  ])
+  expect([busy.on, preferences.FullCouponPage, preferences.Pagefrom]).toEqual([false, 'entered', 'Favdetails'])
+})
+
+const donate = "Donate-({'c':'k34','ch':'2','n':'Relief'})"
+const events = "commcustevents-({'c':'k34','ch':'9','n':'Gala','t':''})"
+const lunch = "scanandpaypage-({'n':'Lunch','c':'k4'})"
+test.each<[StateName, string, Partial<typeof preferences>]>([
+  ['categories', lunch, { IndivudualAllCoupon: 'advancecommcust', Pagefrom: 'customerdetails' }],
+  ['commericalcustomersList', lunch, { IndivudualAllCoupon: 'commcust' }],
+  ['custnotifications', lunch, { IndivudualAllCoupon: 'commcust', FullNotificationsPage: 'entered' }],
+  [
+    'favouritecustomersdetails',
+    lunch,
+    { IndivudualAllCoupon: 'favcommcust', Pagefrom: 'Favdetails', Globallinks: 'Fav' },
+  ],
+  ['advancecustomerdetailsDashboard', lunch, { IndivudualAllCoupon: 'advancecommcust', Pagefrom: 'customerdetails' }],
+  ['advancecustomerdetails', donate, { Pagefrom: 'advancedetails', EnteringtoAppPageLinks: 'Clicked' }],
+  ['restrictadvancecustomerdetails', events, { IndivudualAllCoupon: 'restrictcommcust', Pagefrom: 'restrictdetails' }],
+  ['customerdetails', 'mysurveys', { IndivudualAllCoupon: undefined, Globallinks: 'CommlistCat' }],
+])('from %s the way back of %s is that of the place', async (place, link, marks) => {
+  await start('u1')
+  await goByName(place, { ID: 'k34' })
+  await followLink('internal', link)
+  expect(held(marks)).toEqual(marks)
+})
+
+test.each<[StateName, string | undefined, string]>([
+  ['commericalcustomersList', 'none', 'mysurveys'],
+  ['customerdetails', undefined, 'mysurveys'],
+  ['categories', 'none', 'categories'],
+  ['custnotifications', 'External', 'custnotifications'],
+])('from %s a link of the type %s leads to %s', async (place, type, opens) => {
+  await start('u1')
+  await goByName(place, { ID: 'k34' })
+  await followLink(type, 'mysurveys')
+  expect(current.name).toBe(opens)
+})
+
+test('a link to a company that is gone says so', async () => {
+  await start('u1')
+  const told = answerDialogs()
+  await followLink('internal', "mcommercedashboard-({'c':'gone'})")
+  expect([told, current.name]).toEqual([['There is no such company.'], 'categories'])
 })
 
 test('of two links the later one wins, however late the answers of the first arrive', async () => {
   const { faults } = await start('u1')
   faults.push({ match: 'commCustId/k35', delay: 30 })
-  const slow = Internallink("Donate-({'c':'k35','ch':'1','n':'Reefs'})")
-  await Internallink("Donate-({'c':'k34','ch':'2','n':'Relief'})")
+  const slow = tapMenu("Donate-({'c':'k35','ch':'1','n':'Reefs'})")
+  await tapMenu("Donate-({'c':'k34','ch':'2','n':'Relief'})")
   await slow
   await new Promise((resolve) => setTimeout(resolve, 50))
   expect([current.params.name, context.Customername, context.DonateTypeid]).toEqual([
@@ -354,7 +394,7 @@ test('of two links the later one wins, however late the answers of the first arr
 test('a link that was left behind opens nothing any more, and its indicator ends at once', async () => {
   const { faults } = await start('u1')
   faults.push({ match: 'commCustId/k34', delay: 30 })
-  const left = Internallink("Donate-({'c':'k34','ch':'2','n':'Relief'})")
+  const left = tapMenu("Donate-({'c':'k34','ch':'2','n':'Relief'})")
   await go('mytickets')
   await left
   expect(spinner.on).toBe(false)
@@ -364,9 +404,9 @@ test('a link that was left behind opens nothing any more, and its indicator ends
 
 test('nothing of an earlier company shows under the next one', async () => {
   const { faults } = await start('u1')
-  await Internallink("textpublicchannel-({'c':'k1','ch':'k1text','n':'About us','t':''})")
+  await tapMenu("textpublicchannel-({'c':'k1','ch':'k1text','n':'About us','t':''})")
   faults.push({ match: 'mobileApp', fail: 'offline' })
-  await Internallink("textpublicchannel-({'c':'k3','ch':'k3text','n':'News','t':''})")
+  await tapMenu("textpublicchannel-({'c':'k3','ch':'k3text','n':'News','t':''})")
   expect([current.params.ID, context.CouumcstName, context.Publicchannelstext]).toEqual([
     'k3text',
     undefined,
@@ -378,7 +418,7 @@ test('a company that wants to be a favourite first says so, and the menu entry i
   await start('u2')
   const told = answerDialogs()
   context.SidebaarmenuAfterreg = [{ id: 'm1', lableName: '', redirectionLink: '', position: 1, Clickedtab: true }]
-  await Internallink("custcoupons-({'c':'k1'})")
+  await tapMenu("custcoupons-({'c':'k1'})")
   expect([told, current.name]).toEqual([['Please Make favourite this Conch Corner to see the Coupons'], 'categories'])
   expect(context.SidebaarmenuAfterreg[0]!.Clickedtab).toBe(false)
 })
@@ -387,14 +427,14 @@ test('back from what the side menu opened forgets the survey before it; from the
   await start('u1')
   await go('mysurveys')
   preferences.SurveyAnswerPage = 'Entered'
-  await Internallink('nosuchscreen', sideMenuLinks)
+  await followLink('internal', 'nosuchscreen', sideMenuLinks)
   expect(preferences.ClcikingthroughSide).not.toBe('entered')
 
-  await Internallink('favouritecustomers', sideMenuLinks)
+  await followLink('internal', 'favouritecustomers', sideMenuLinks)
   pressBack()
   await expect.poll(() => current.name).toBe('mysurveys')
 
-  await Internallink('favouritecustomers', sideMenuLinks)
+  await followLink('internal', 'favouritecustomers', sideMenuLinks)
   await go('customerdetails', { ID: 'k1' }, { preferences: { SurveyAnswerPage: 'Entered' } })
   pressBack()
   await expect.poll(() => current.name).toBe('categories')
@@ -403,7 +443,7 @@ test('back from what the side menu opened forgets the survey before it; from the
 test('a user who follows a link to the registration is told, and stays', async () => {
   await start('u1')
   const told = answerDialogs(true)
-  await Internallink('termsconditions')
+  await tapMenu('termsconditions')
   expect([told, current.name]).toEqual([['You have already registered'], 'categories'])
 })
 
@@ -412,7 +452,7 @@ test('a survey that the phone could not store does not open; the list of surveys
   const full = Promise.reject(new Error('the disk is full'))
   full.catch(() => {})
   const store = vi.spyOn(KRDB, 'together').mockReturnValue(full)
-  await Internallink("IndividualAllsurvey-({'c':'k1','s':'k1survey'})")
+  await tapMenu("IndividualAllsurvey-({'c':'k1','s':'k1survey'})")
   store.mockRestore()
   expect(current.name).toBe('IndividualAllsurvey')
 })
@@ -420,7 +460,7 @@ test('a survey that the phone could not store does not open; the list of surveys
 describe('a survey that cannot be answered now', () => {
   /** What the user is told about a survey. */
   async function told(company: string, survey: string) {
-    void Internallink(`IndividualAllsurvey-({'c':'${company}','s':'${survey}'})`)
+    void tapMenu(`IndividualAllsurvey-({'c':'${company}','s':'${survey}'})`)
     await expect.poll(() => openDialogs.length).toBe(1)
     const [dialog] = openDialogs
     dialog!.close()
@@ -453,7 +493,7 @@ describe('a survey that cannot be answered now', () => {
   test('says nothing about favourites while that is unknown', async () => {
     const { faults } = await start('u2')
     faults.push({ match: 'endUserFavoirtes', fail: 500 })
-    await Internallink("IndividualAllsurvey-({'c':'k1','s':'k1survey'})")
+    await tapMenu("IndividualAllsurvey-({'c':'k1','s':'k1survey'})")
     expect([current.name, openDialogs.length]).toEqual(['categories', 0])
   })
 
@@ -462,7 +502,7 @@ describe('a survey that cannot be answered now', () => {
     const device = await registerDeviceRecord(null)
     setToken(tokenFor(town, String(device.id)))
     expect(await told('Global', '5')).toBe('Please register to complete this survey')
-    await Internallink("IndividualAllsurvey-({'c':'Global','s':'15'})")
+    await tapMenu("IndividualAllsurvey-({'c':'Global','s':'15'})")
     expect(current).toMatchObject({ name: 'globalsurvey', params: { CommcustId: 'Global' } })
 
     town.devices[0]!.platformNotificationsFlag = context.PushNotificationflagNoregister = false

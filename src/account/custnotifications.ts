@@ -1,7 +1,5 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { openExternal } from '../router/external'
-import type { LinkHost } from '../router/hosts'
-import { Internallink } from '../router/internallink'
+import { followLink } from '../router/followlink'
 import { sameId } from '../rules/ids'
 import { couponservice, type NotificationItem } from '../services/couponservice'
 import { context } from '../shell/context'
@@ -12,17 +10,13 @@ import { go, paramsOf } from '../shell/go'
 import { registerPrompt } from '../shell/registerprompt'
 import { log } from '../shell/log'
 import { loadSideMenu } from '../shell/menus'
+import { whereDeviceIs } from '../shell/position'
 import { preferences } from '../shell/preferences'
 import { busyWhile, once, pause, spinner, whileOpen } from '../shell/screen'
 import { loadSections } from '../shell/sections'
 import { refreshToken, registerDeviceRecord, user } from '../shell/session'
 import { write } from '../shell/write'
 import { forgetNotification, knownNotifications, loadNotifications } from './notificationlist'
-
-/** A screen that a link of the list opens leads back to the list. */
-const notificationLinks: LinkHost = {
-  marks: { FullCouponPage: '', FullGraphiPage: '', FullNotificationsPage: 'entered', ImageChannelFullPage: 'exit' },
-}
 
 /**
  * Milliseconds before the list is asked for and before it is shown: a push message that has just arrived, or a device
@@ -50,7 +44,13 @@ export function custnotifications() {
   const { ID, custName, IsFromPA } = paramsOf('custnotifications')
   const registered = !!user()
   const type = registered && IsFromPA === 'false' ? 'SN' : 'PN'
-  const position: [number, number] = [context.CurrentLatitude ?? 0, context.CurrentLongitude ?? 0]
+  const position = whereDeviceIs()
+  /** The list to which its links lead back */
+  const list = {
+    PushNotifyCommcustId: ID ?? '',
+    PushNotifyCommcustname: custName ?? '',
+    PushNotifyIsFromPA: IsFromPA ?? '',
+  }
   const failed = ref(false)
 
   const select = (items: NotificationItem[]) =>
@@ -73,10 +73,8 @@ export function custnotifications() {
     }
   }
 
-  function ClickedonNotification({ notificationLinkType, notificationLink }: NotificationItem) {
-    if (notificationLinkType === 'external') return openExternal(notificationLink, { position })
-    if (notificationLinkType === 'internal') return Internallink(notificationLink, notificationLinks)
-  }
+  const ClickedonNotification = ({ notificationLinkType, notificationLink }: NotificationItem) =>
+    followLink(notificationLinkType, notificationLink, { marks: list, position })
 
   const deletenotification = once(async ({ id, deviceNotificationId }: NotificationItem) => {
     if (!(await confirm('Are you sure you want to delete the notification?'))) return
@@ -99,9 +97,7 @@ export function custnotifications() {
 
   write({
     preferences: {
-      PushNotifyCommcustId: ID ?? '',
-      PushNotifyCommcustname: custName ?? '',
-      PushNotifyIsFromPA: IsFromPA ?? '',
+      ...list,
       FullNotificationsPage: '',
       ffFinalcommcustID: '',
       ffFinalID: '',

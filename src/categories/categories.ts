@@ -1,5 +1,4 @@
 import { computed, reactive, ref } from 'vue'
-import { dashboardLinks } from '../router/hosts'
 import { followItem } from '../router/items'
 import { byPosition } from '../rules/lists'
 import { eventPage, flurryService } from '../services/flurryservice'
@@ -73,7 +72,7 @@ export function categories() {
   const sliding = busyWhile()
   const tap = (busy: typeof sliding) => (item: DashboardItem) => {
     clearHighlight()
-    return followItem(item, { ...dashboardLinks, busy }, 'dashboard')
+    return followItem(item, { busy })
   }
 
   return reactive({

@@ -3,8 +3,7 @@ import type { Place } from '../platform/directions'
 import { EVERYWHERE, radiusSent } from '../rules/distances'
 import { sameId } from '../rules/ids'
 import { tooShort } from '../rules/texts'
-import { openExternal } from '../router/external'
-import { Internallink } from '../router/internallink'
+import { followLink } from '../router/followlink'
 import { categoriesService } from '../services/categoriesservice'
 import type { CommCust } from '../services/customer/company'
 import type { ListOrder } from '../services/customer/companies'
@@ -171,8 +170,7 @@ export function companylist() {
     async bestDealClicked() {
       if (!category.value || Date.now() - openedAt < BANNER_REST) return
       const { type, bannerLink } = category.value
-      if (type === 'external') await openExternal(bannerLink, { position: place })
-      else await Internallink(bannerLink, {})
+      await followLink(type, bannerLink, { position: place })
     },
   })
 }

@@ -1,12 +1,11 @@
 import { reactive, ref } from 'vue'
-import { openExternal } from '../router/external'
-import { dashboardLinks } from '../router/hosts'
-import { Internallink } from '../router/internallink'
+import { followLink } from '../router/followlink'
 import { byPosition } from '../rules/lists'
 import { categoriesService, type TabItem } from '../services/categoriesservice'
 import { context } from '../shell/context'
 import { paramsOf, setTitle } from '../shell/go'
 import { dressAlert } from '../shell/appalert'
+import { whereDeviceIs } from '../shell/position'
 import { busyWhile, whileOpen } from '../shell/screen'
 import { dashboardCountry } from '../shell/sections'
 import { write } from '../shell/write'
@@ -27,7 +26,7 @@ export function tabitemslist() {
   const selectedtabsdata = ref<TabItem[]>()
   const failed = ref(false)
   /** Maps show where the device was when the page opened. */
-  const position: [number, number] = [context.CurrentLatitude ?? 0, context.CurrentLongitude ?? 0]
+  const position = whereDeviceIs()
 
   context.Labelnamevalue = label
   setTitle(label || 'Kelvora')
@@ -52,8 +51,6 @@ export function tabitemslist() {
     failed,
     load,
     clickedonsectionitem: (item: TabItem) =>
-      item.linkType === 'external'
-        ? openExternal(item.linkValue, { position })
-        : Internallink(item.linkValue, { ...dashboardLinks, busy: following }, item),
+      followLink(item.linkType, item.linkValue, { busy: following, position, item }),
   })
 }

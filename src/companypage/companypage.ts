@@ -1,5 +1,4 @@
 import { computed, reactive, ref } from 'vue'
-import type { Place } from '../platform/directions'
 import { sameId } from '../rules/ids'
 import { unique } from '../rules/lists'
 import { shorten } from '../rules/texts'
@@ -9,6 +8,7 @@ import type { CompanyPage } from '../shell/companypages'
 import { context } from '../shell/context'
 import { openModal } from '../shell/dialogs'
 import { current, paramsOf, setTitle } from '../shell/go'
+import { whereDeviceIs } from '../shell/position'
 import { emptied } from '../shell/preferences'
 import { dressAlert } from '../shell/appalert'
 import { busyWhile, latest, pause, whileOpen } from '../shell/screen'
@@ -49,8 +49,6 @@ function showsGrid({ channel_view_type }: CommCust, { forUsers }: Variant, befor
   if (choice === 'default') return channel_view_type === 'grid'
   return choice === 'Grid View' || (choice !== 'List View' && before)
 }
-
-const whereDeviceIs = (): Place => [context.CurrentLatitude ?? 0, context.CurrentLongitude ?? 0]
 
 /** One company: how to reach it, and the channels that it offers. */
 export function companypage() {

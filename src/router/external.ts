@@ -1,28 +1,28 @@
 import { inAppBrowser } from '../platform/browser'
 import { eventPage, flurryService } from '../services/flurryservice'
 import { outside } from '../settings'
-import { context } from '../shell/context'
+import type { Place } from '../platform/directions'
 import { log } from '../shell/log'
+import { whereDeviceIs } from '../shell/position'
 
 export interface ExternalOptions {
   /** The event under which the opening is counted */
   event?: string
-  /** Latitude and longitude of the map, where it does not show the device as it stands now */
-  position?: [number, number]
+  /** What a map shows, where that is not the device as it stands now */
+  position?: Place
 }
 
 /** The link itself, or the web address among its words. No other scheme ever opens. */
 const addressIn = (link: string) => (/^\s*https?:/.test(link) ? link.trim() : /\shttps?:\/\/\S+/.exec(link)?.[0].trim())
 
-const mapAt = ([latitude, longitude]: [number, number]) =>
+const mapAt = ([latitude, longitude]: Place) =>
   `${outside.mapPage}maps?layer=t/z=12/data=!5m1!1e1&t=m&q=loc:${latitude}+${longitude}`
 
 /** Opens a link that leads out of the app; a text without "http" opens a map of where the device is. */
 export async function openExternal(link: string | null | undefined, { event, position }: ExternalOptions = {}) {
   if (link == null) return
   if (event) flurryService.logEvent(event, eventPage(link))
-  const here = position ?? [context.CurrentLatitude ?? 0, context.CurrentLongitude ?? 0]
-  const address = link.includes('http') ? addressIn(link) : mapAt(here)
+  const address = link.includes('http') ? addressIn(link) : mapAt(position ?? whereDeviceIs())
   if (!address) return log.warn('a link that leads nowhere')
   await inAppBrowser.open(address).catch((reason: unknown) => log.warn('a page could not be opened', reason))
 }

@@ -1,7 +1,9 @@
-import type { HandOver } from '../shell/states'
+import type { Place } from '../platform/directions'
+import { companyMarks, type CompanyVariant } from '../shell/companypages'
+import type { HandOver, StateName } from '../shell/states'
 import type { LinkKind } from './parse'
 
-/** Marks that the next screen and the way back read; undefined: this one is not written. */
+/** Marks that the next screen and the way back read */
 export type Marks = NonNullable<HandOver['preferences']>
 
 /** Anything that shows that a link is being followed. */
@@ -9,44 +11,90 @@ export interface Busy {
   during<T>(call: Promise<T>): Promise<T>
 }
 
+/** What was tapped: an item of the dashboard, or a tile behind one. */
+export interface TappedItem {
+  lableName?: string
+  commCustName?: string
+}
+
 /** What the place that holds a link changes about following it. */
 export interface LinkHost {
   /** Written with every link that opens a screen */
   marks?: Marks
+  /** In place of the value that a kind of link writes; kinds without one stay without */
+  IndivudualAllCoupon?: string
   /** Written with links of one kind, besides or in place of what the kind writes */
   marksOf?: { [K in LinkKind]?: Marks }
+  /** Kinds that lead somewhere from a few places only, of which this is one */
+  has?: LinkKind[]
   /** Kinds that lead nowhere from here */
   lacks?: LinkKind[]
-  /** Whether somebody is signed in, for a screen that goes by the user whom it opened for */
-  registered?: () => boolean
+  /** Only the types "internal" and "external" do something; elsewhere every type but "external" is internal */
+  typed?: true
+  /** The event under which links that lead out are counted */
+  event?: string
+  /** What maps show, where that is not the device as it stands now */
+  position?: Place
   /** Asks a visitor to register for scan and pay */
   registerToPay?: string
   /** Told to a user who follows a link to the registration */
   alreadyRegistered?: string
-  /** The tapped entry of a menu loses its highlight when its link opens nothing */
-  highlights?: true
+  /** Milliseconds before a survey opens */
+  surveyDelay?: number
   /** Shows while a link is being followed, in place of the app-wide indicator */
   busy?: Busy
   /** Milliseconds after which the indicator ends in any case */
   busyFor?: number
-  /** Milliseconds before a survey opens */
-  surveyDelay?: number
+  item?: TappedItem
+  /** A menu around the screen: the screen's own record plays no part */
+  isMenu?: true
 }
 
-/** Footer and circular menu. */
-export const menuLinks: LinkHost = {
-  lacks: ['TabItems-'],
-  registerToPay: 'Please register to Scan & Pay',
-  highlights: true,
-}
+const forKinds = (kinds: LinkKind[], marks: Marks) => Object.fromEntries(kinds.map((kind) => [kind, marks]))
+
+const registerToPay = 'Please register to Scan & Pay'
+const likeCompanyPage = { 'scanandpaypage-': { IndivudualAllCoupon: 'commcust' } }
+
+/** Footer and circular menu. Their tapped entry loses its highlight when it opens no screen. */
+export const menuLinks: LinkHost = { isMenu: true, typed: true, registerToPay, marksOf: likeCompanyPage }
 
 /** What the side menu opens leads back to no company, survey or campaign that was visited before. */
-export const sideMenuLinks: LinkHost = {
-  ...menuLinks,
-  marks: { ClcikingthroughSide: 'entered', IndivudualCommcustId: '' },
+export const sideMenuLinks: LinkHost = { ...menuLinks, marks: { ClcikingthroughSide: 'entered' } }
+
+const donations: LinkKind[] = ['Donate-', 'commcustevents-']
+const payments: LinkKind[] = [...donations, 'scanandpaypage-', 'prescanandpaypage-', 'BillPayment-']
+
+/** Whatever a link on a company's page opens leads back to that page; `paid` are the kinds whose results do too. */
+function companyPage(page: CompanyVariant, paid: LinkKind[], more?: LinkHost): LinkHost {
+  const { Globallinks, IndivudualAllCoupon, Pagefrom } = companyMarks[page]
+  return {
+    marks: { EnteringtoAppPageLinks: 'Clicked', Globallinks },
+    IndivudualAllCoupon,
+    marksOf: forKinds(paid, { Pagefrom }),
+    ...more,
+  }
+}
+const searched = companyPage('advancecustomerdetails', donations)
+
+/** A screen that a link of the list opens leads back to the list. */
+const notifications: LinkHost = {
+  marks: { FullNotificationsPage: 'entered', ImageChannelFullPage: 'exit' },
+  marksOf: likeCompanyPage,
+  typed: true,
+  registerToPay,
 }
 
-/** The items of the home dashboard and of the pages behind them. */
-export const dashboardLinks: LinkHost = {
-  marksOf: { 'scanandpaypage-': { IndivudualAllCoupon: 'advancecommcust' } },
+/** The places that change something about their links, by the state on show. */
+export const hosts: { [K in StateName]?: LinkHost } = {
+  categories: { has: ['TabItems-'], typed: true, event: 'dashboard' },
+  tabitemslistpage: { has: ['TabItems-'] },
+  commericalcustomersList: { IndivudualAllCoupon: 'commcust' },
+  custnotifications: notifications,
+  Individualcustnotifications: notifications,
+  customerdetails: companyPage('customerdetails', []),
+  favouritecustomersdetails: companyPage('favouritecustomersdetails', payments),
+  aroundnewcommcustdetails: companyPage('aroundnewcommcustdetails', payments, { registerToPay }),
+  advancecustomerdetails: searched,
+  advancecustomerdetailsDashboard: searched,
+  restrictadvancecustomerdetails: companyPage('restrictadvancecustomerdetails', donations, { surveyDelay: 5000 }),
 }

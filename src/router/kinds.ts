@@ -76,17 +76,17 @@ export interface LinkRow {
   open: (values: [string, string, string, string, string, string], tap: Tap) => Outcome | Promise<Outcome>
 }
 
-/** A payment leads back to the company's page. */
+/** A payment leads back to the company's page, and so do events, whose tickets are paid. */
 const payment = { Pagefrom: 'customerdetails' }
 
-const scanAndPay = (TypeofPOS: string, IndivudualAllCoupon: string): LinkRow => ({
+const scanAndPay = (TypeofPOS: string): LinkRow => ({
   user: true,
   open: ([name, company]) =>
     to(
       'scanandpaypage',
       { name, commcustid: company, TypeofPOS },
       {
-        preferences: { IndivudualAllCoupon, IndivudualCommcustId: company, ...payment },
+        preferences: { IndivudualAllCoupon: 'advancecommcust', IndivudualCommcustId: company, ...payment },
         context: { TypeofPOS, CommcustID: company },
       },
     ),
@@ -211,13 +211,14 @@ export const linkKinds: Record<LinkKind, LinkRow> = {
             IndivudualAllCoupon: 'commcust',
             FromDashboardEvents: 'Entered',
             IndivudualCommcustId: company,
+            ...payment,
           },
           context: { CustomerId: company, Customername: await companyName(company) },
         },
       ),
   },
   'AppPagechannels-': {
-    open([type], { item }) {
+    open([type], { host: { item } }) {
       const title = item?.lableName ?? item?.commCustName
       if (title === undefined) return
       return to(
@@ -278,8 +279,8 @@ export const linkKinds: Record<LinkKind, LinkRow> = {
         },
       ),
   },
-  'scanandpaypage-': scanAndPay('', 'commcust'),
-  'prescanandpaypage-': scanAndPay('premium', 'advancecommcust'),
+  'scanandpaypage-': scanAndPay(''),
+  'prescanandpaypage-': scanAndPay('premium'),
   'Donate-': {
     user: true,
     open: async ([company, channel, name]) =>

@@ -4,16 +4,9 @@ import { log } from '../shell/log'
 import type { HandOver, Sent, StateName } from '../shell/states'
 import type { LinkHost } from './hosts'
 
-/** What was tapped: an item of the dashboard, or a tile behind one. */
-export interface TappedItem {
-  lableName?: string
-  commCustName?: string
-}
-
 /** One link that is being followed. */
 export interface Tap {
   host: LinkHost
-  item?: TappedItem
   /** Somebody is signed in */
   registered: boolean
   /** False once the user has tapped another link or left the screen */

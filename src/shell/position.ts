@@ -1,3 +1,4 @@
+import type { Place } from '../platform/directions'
 import { getCurrentScope, onScopeDispose } from 'vue'
 import { position, type Fix, type FixOptions } from '../platform/position'
 import { GetDistance, GetDistanceWithUnits } from '../rules/distances'
@@ -154,3 +155,6 @@ export const distancefactory = {
   GetDistance,
   GetDistanceWithUnits,
 }
+
+/** Where the device is, as far as that is known; else 0 and 0. */
+export const whereDeviceIs = (): Place => [context.CurrentLatitude ?? 0, context.CurrentLongitude ?? 0]
