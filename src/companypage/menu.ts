@@ -96,6 +96,9 @@ const forUsers =
   (page) =>
     signedIn() ? rows(page) : []
 
+/** Leads to the till, which stands out from the other entries. */
+export const pays = ({ tap }: MenuRow) => tap?.[0] === 'scanandpay' || tap?.[0] === 'scanandpayprem'
+
 /** The number before the point: places that differ only behind it are the same place. */
 const place = (position: string | number | undefined) => Math.trunc(Number(position)) || 0
 const byName = (a: Row, b: Row) => a.label.toLowerCase().localeCompare(b.label.toLowerCase())

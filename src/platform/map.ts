@@ -29,7 +29,16 @@ export function drawMap(area: HTMLElement, centre: Place, metres: number) {
   leaflet.control.zoom({ position: 'bottomleft' }).addTo(map)
   map.attributionControl.setPrefix(false)
   leaflet.tileLayer(outside.mapTiles, { maxZoom: 19 }).addTo(map)
-  leaflet.circle(centre, { radius: metres, stroke: false, fillColor: '#FF6600', fillOpacity: 0.3 }).addTo(map)
+  const circle = leaflet.circle(centre, { radius: metres, stroke: false, fillColor: '#FF6600' }).addTo(map)
+  /** A circle around all that is on show would only colour the map. */
+  const shade = () => {
+    const view = map.getBounds()
+    const corners = [view.getNorthEast(), view.getNorthWest(), view.getSouthEast(), view.getSouthWest()]
+    const covers = corners.every((corner) => map.distance(centre, corner) < metres)
+    circle.setStyle({ fillOpacity: covers ? 0 : 0.3 })
+  }
+  map.on('moveend', shade)
+  shade()
   const markers = new Map<Pin, leaflet.Marker>()
   return {
     /** Adds pins, which share one window. */
