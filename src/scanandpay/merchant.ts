@@ -64,7 +64,7 @@ export function merchantSearch({ title, replace, leaves }: SearchSettings) {
       return
     }
     if (merchant) {
-      await go('scanandpaypayment', { ID: id, name: title, merchant }, { replace })
+      await go('scanandpaypayment', { ID: id, name: title, TypeofPOS: premium ? 'premium' : '', merchant }, { replace })
       return
     }
     const words = await here(disabled)

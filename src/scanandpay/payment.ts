@@ -4,7 +4,7 @@ import type { Id } from '../rules/ids'
 import { isPaid, type Contribution } from '../services/customer/payments'
 import { customerservice } from '../services/customerservice'
 import { openMessage } from '../shell/dialogs'
-import { current, go } from '../shell/go'
+import { go } from '../shell/go'
 import { settle } from '../shell/settle'
 import type { Merchant } from './merchant'
 
@@ -56,24 +56,22 @@ function send({ merchant, endUserId, charges, contributes, description }: Scanne
 }
 
 /** Sends a payment; the result opens wherever the user is by then, in place of the form if that is still open. */
-export function pay(payment: ScannedPayment) {
-  const form = current.opened
-  return settle(
+export const pay = (payment: ScannedPayment) =>
+  settle(
     () => send(payment),
-    async (result) => {
+    async (result, stayed) => {
       const staus = ({ done: 'success', refused: 'fail', unanswered: 'unanswered' } as const)[result.is]
       const { message, data } = result.is === 'done' ? result.reply : { message: result.message }
       const outcome: PaymentOutcome = {
-        succscanmessage: message,
+        succscanmessage: message ?? '',
         transactionId: data?.[0]?.transactionId,
         Amountwithconv: payment.charges.total,
         FinalDate: timeText(new Date(), payment.merchant.premium ? ',' : ', '),
         merchant: payment.merchant,
       }
       const Type = result.is === 'refused' ? result.type : undefined
-      const opens = await go('scanandpaysuccfailpage', { staus, Type, outcome }, { replace: current.opened === form })
+      const opens = await go('scanandpaysuccfailpage', { staus, Type, outcome }, { replace: stayed })
       if (!opens) await openMessage({ title: headings[staus], html: message }, { stays: true })
     },
     { isDone: isPaid },
   )
-}

@@ -17,11 +17,14 @@ export const scanandpayStates = {
     wallet: 'ScanandPay',
   }),
   /** `ID` is the merchant's, or "merchancode" to have the merchant's code typed */
-  scanandpaypayment: state<{ ID: string; name: string; merchant?: Merchant }>(async () => (await paying()).form, {
-    title: 'Scan and Pay',
-    user: true,
-    wallet: 'ScanandPay',
-  }),
+  scanandpaypayment: state<{ ID: string; name: string; TypeofPOS?: string; merchant?: Merchant }>(
+    async () => (await paying()).form,
+    {
+      title: 'Scan and Pay',
+      user: true,
+      wallet: 'ScanandPay',
+    },
+  ),
   scanandpaysuccfailpage: state<{ staus: string; Type?: string; outcome: PaymentOutcome }>(
     async () => (await paying()).result,
     { title: 'Transaction Details', user: true },

@@ -48,45 +48,51 @@ export async function sayWaiting() {
 function nextOnShow() {
   const [screen, dialogs] = [current.opened, [...openDialogs]]
   const isNew = () => current.opened !== screen || openDialogs.some((dialog) => !dialogs.includes(dialog))
-  return new Promise<void>((resolve) => watch(isNew, () => resolve(), { once: true }))
+  return new Promise<void>((resolve) => watch(isNew, () => resolve(), { once: true, flush: 'sync' }))
 }
 
-function failed(error: unknown, noAnswer: string): Outcome<never> {
-  if (error instanceof RequestFailed && !unanswered(error)) {
-    const { type, message = '' } = error.data ?? {}
-    // a server that broke down over it, without a word, has not refused it
-    if (error.status < 500 || type || message) return { is: 'refused', type, message }
-  }
-  return { is: 'unanswered', message: noAnswer }
-}
+const refused = ({ type, message }: { type?: string; message?: string } = {}): Outcome<never> => ({
+  is: 'refused',
+  type,
+  message: message ?? '',
+})
+
+/** A server that broke down over it, without a word, has not refused it. */
+const isRefusal = (error: unknown): error is RequestFailed =>
+  error instanceof RequestFailed &&
+  !unanswered(error) &&
+  (error.status < 500 || !!(error.data?.type || error.data?.message))
 
 /**
  * Sends what moves money, one at a time in the whole app, and has `show` tell what became of it, wherever the user is
- * by then. The next one can be sent once the outcome is on show and the dialog that asked for this one has gone.
+ * by then; `stayed` says whether that is still the screen that sent it. The next one can be sent once the outcome is on
+ * show and the dialog that asked for this one has gone.
  */
 export async function settle<Reply>(
   send: () => Promise<Reply>,
-  show: (outcome: Outcome<Reply>) => unknown,
+  show: (outcome: Outcome<Reply>, stayed: boolean) => unknown,
   { isDone, noAnswer = paymentUnanswered }: SettleOptions<Reply>,
 ) {
   if (busy.value) return sayWaiting()
   busy.value = true
   const confirmation = openDialogs.at(-1)
+  const screen = current.opened
   try {
     const outcome = await send()
       .then((reply): Outcome<Reply> => {
         const done = isDone(reply)
         if (done) return { is: 'done', reply }
         if (done === undefined) return { is: 'unanswered', message: noAnswer }
-        const { type, message = '' } = reply as { type?: string; message?: string }
-        return { is: 'refused', type, message }
+        return refused(reply as { type?: string; message?: string })
       })
-      .catch((error: unknown) => failed(error, noAnswer))
+      .catch((error: unknown): Outcome<Reply> =>
+        isRefusal(error) ? refused(error.data) : { is: 'unanswered', message: noAnswer },
+      )
     preferences.Transactions = 'OTP'
     raise('settled', undefined)
     // a dialog that goes with its screen is never answered, so nobody waits for more than to see it
     const seen = nextOnShow()
-    await Promise.race([show(outcome), seen])
+    await Promise.race([show(outcome, current.opened === screen), seen])
   } finally {
     confirmation?.close()
     waitingDialog()?.close()
