@@ -1,5 +1,4 @@
-import { backTo, unlessLinked } from '../shell/back'
-import { stepBack } from '../shell/go'
+import { backTo, oneStep, unlessLinked } from '../shell/back'
 
 declare module '../shell/preferences' {
   interface Preferences {
@@ -9,10 +8,7 @@ declare module '../shell/preferences' {
 }
 
 export const companypageBack = unlessLinked([
-  {
-    on: ['publicgroupchatpage', 'privategroupchatpage', 'chatgroupppage', 'commcustchat'],
-    act: () => stepBack(),
-  },
+  oneStep('publicgroupchatpage', 'privategroupchatpage', 'chatgroupppage', 'commcustchat'),
   { on: ['privatechatgrouplist'], act: backTo('commcustchat', { companyid: 'EcommerceCommcuatId' }) },
   { on: ['aroundnewcommcustdetails'], act: backTo('around') },
 ])

@@ -64,6 +64,9 @@ export interface BackRule {
   act: () => unknown
 }
 
+/** From these screens back is one step, whatever marks an earlier visit elsewhere has left. */
+export const oneStep = (...on: StateName[]): BackRule => ({ on, act: () => stepBack() })
+
 /** Rules that do not hold where a link of a company's page opened the screen: from there back is one step. */
 export const unlessLinked = (rules: BackRule[]): BackRule[] =>
   rules.map((rule) => ({ ...rule, unless: { EnteringtoAppPageLinks: 'Clicked', ...rule.unless } }))

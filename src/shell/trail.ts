@@ -61,11 +61,15 @@ function follow() {
 export function leaveTrail(history: RouterHistory) {
   places = [(shown = placeOf(history.location))]
   at = moved = 0
-  history.listen((_to, _from, { delta }) => (moved += delta))
-  const { push, replace } = history
-  history.push = (to, data) => {
+  const further = () => {
     follow()
     places.splice(++at, Infinity, placeOf())
+  }
+  // an address that was typed in a browser is no step
+  history.listen((_to, _from, { delta }) => (delta ? (moved += delta) : further()))
+  const { push, replace } = history
+  history.push = (to, data) => {
+    further()
     push(to, data)
   }
   // what takes a screen's place adds its own to what that one was handed
