@@ -59,7 +59,10 @@ type Given<P> = {
 }
 export type Sent<K extends StateName> = Given<ParamsOf<K>>
 
-/** What the next screen reads, written in the moment in which the change of screen is certain. */
+/**
+ * What the next screen reads, written in the moment in which the change of screen is certain, and again by a step back
+ * to that screen. What holds beyond the screen is therefore written before, and a mark travels with what it names.
+ */
 export interface HandOver {
   preferences?: { [K in keyof Preferences]?: string | number | boolean | null }
   context?: Partial<AppContext>
