@@ -111,6 +111,16 @@ test('a way back is no way forward: the next press goes on from where the first 
   }
 })
 
+test('a list is found by its company, also where its name was cut or is missing', async () => {
+  await go('custcoupons', { ID: '2', custName: 'Conch Corner' })
+  const link = { FullCouponPage: 'entered', CouponCommcustId: '2', CouponCommcustName: '' }
+  await go('textpublicchannel', { ID: '9', Name: 'N' }, { preferences: { ...link, IndivudualCommcustId: '' } })
+  await pressBack()
+  await expect
+    .poll(() => current)
+    .toMatchObject({ name: 'custcoupons', steps: -1, params: { custName: 'Conch Corner' } })
+})
+
 test('the code screen keeps its visitor while its countdown runs, and while back closes the menu over it', async () => {
   await go('otp')
   context.TimerOn = true

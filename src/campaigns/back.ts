@@ -13,6 +13,7 @@ export const campaignBack: BackRule[] = [
     async act() {
       const question = await aboutService.getAllTextData('leaveSurveyMessage').catch(() => undefined)
       if (!(await confirm(question?.alertMsg ?? 'Do you want to leave this survey?'))) return
+      preferences.SurveyAnswerPage = ''
       const from = preferences.IndivudualAllCoupon
       const searching = from === 'restrictcommcust' && context.vcommCustName
       const page = searching ? 'advancecustomerdetailsDashboard' : companyPageOf('IndivudualAllCoupon')
