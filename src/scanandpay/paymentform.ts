@@ -9,7 +9,7 @@ import { companyPageOf, goToCompanyPage } from '../shell/companypages'
 import { alert, openMessage, openModal } from '../shell/dialogs'
 import { go } from '../shell/go'
 import { log } from '../shell/log'
-import { busyWhile, once, whileOpen } from '../shell/screen'
+import { busyWhile, once, pause, whileOpen } from '../shell/screen'
 import { refreshUser, user } from '../shell/session'
 import { sayWaiting, underWay } from '../shell/settle'
 import { serverTexts } from '../shell/texts'
@@ -34,10 +34,8 @@ const preset = (amounts: AmountChoice[] = []): ChosenAmount => ({
 const amountOf = ({ chosen, typed }: ChosenAmount, least: number): TypedAmount =>
   chosen === 'Other' ? typedAmount(typed, { least }) : { value: Number(chosen ?? 0) }
 
-/** A look-up that stays silent for so long has failed. */
+/** Look-ups that stay silent for so long have failed. */
 const SILENCE = 10_000
-const inTime = <T>(answer: Promise<T>) =>
-  Promise.race([answer, new Promise<never>((_, reject) => setTimeout(() => reject(new Error('silence')), SILENCE))])
 
 /** The form in which a merchant is paid from the wallet, with cash back at the counter and contributions. */
 export function paymentform(merchant: Merchant) {
@@ -70,21 +68,18 @@ export function paymentform(merchant: Merchant) {
     .catch(() => log.error('no wallet balance'))
 
   const restricted = ref(false)
-  const restrictionRead = inTime(walletservice.getrestrictedwalletstatus(endUserId))
-    .then(({ data }) => void (restricted.value = data[0] === true))
-    .catch(() => log.error('whether the wallet is restricted is not known'))
-  const userRead = inTime(refreshUser()).catch(() => log.error('the user record could not be refreshed'))
-  const taken = inTime(customerservice.toatlcashackrestrictionamt(endUserId, 'all')).then(
-    (amount) => Math.max(0, amount),
-    () => NaN,
-  )
   /** A limit that cannot be had is off: the server knows it too. */
-  const limit = inTime(customerservice.totalcashbacklimit())
-    .then(([first]) => (first && first.daysLimit > 0 ? first.maxAmt : Infinity))
-    .catch(() => Infinity)
-  /** True while a payment waits for what is known about the user's cash back */
+  let limit = Infinity
+  let taken = NaN
+  const lookUps = [
+    refreshUser(),
+    walletservice.getrestrictedwalletstatus(endUserId).then(({ data }) => void (restricted.value = data[0] === true)),
+    customerservice.totalcashbacklimit().then(([first]) => void (limit = first!.daysLimit > 0 ? first!.maxAmt : limit)),
+    customerservice.toatlcashackrestrictionamt(endUserId, 'all').then((amount) => void (taken = Math.max(0, amount))),
+  ].map((lookUp) => lookUp.catch(() => log.error('what the user may take as cash back is not fully known')))
+  const cashBackRules = Promise.race([Promise.all(lookUps), pause(SILENCE)])
+  /** A payment waits for them */
   const checksCashBack = busyWhile()
-  const cashBackRules = () => checksCashBack.during(Promise.all([limit, taken, restrictionRead, userRead]))
 
   if (channel.contributionModule)
     customerservice
@@ -141,7 +136,7 @@ export function paymentform(merchant: Merchant) {
 
   const paymentsubmit = once(async () => {
     if (underWay.value) return sayWaiting()
-    const [most = Infinity, before = 0] = cashBack.value.value ? await here(cashBackRules()) : []
+    if (cashBack.value.value) await here(checksCashBack.during(cashBackRules))
     // from here on nothing waits, so what is confirmed is what the form says
     if (!charges.value.total) return alert(texts.emptyscanpaymessage)
     if (amount.value.problem || tooLittle()) return alert('Please enter valid amount')
@@ -149,7 +144,7 @@ export function paymentform(merchant: Merchant) {
     if (cashBack.value.problem || given.value.some(({ problem }) => problem)) return
     if (!amount.value.value) form.userAmount = '0'
     const { amount: back, fee, vat } = charges.value.cashBack
-    const withinLimit = most === Infinity || rounded(before + back + fee + vat) <= most
+    const withinLimit = limit === Infinity || rounded(taken + back + fee + vat) <= limit
     if (back && !withinLimit && user()?.kycStatus !== 'approved') return askForDocuments()
     await openModal(PaymentPreview, { payment: payment() })
   })
