@@ -3,7 +3,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { context } from '../src/shell/context'
 import { pressBack } from '../src/shell/back'
 import { goToCompanyPage } from '../src/shell/companypages'
-import { openDialogs, openMessage } from '../src/shell/dialogs'
+import { openDialogs, openMessage, openPicker } from '../src/shell/dialogs'
 import { listen } from '../src/shell/events'
 import { current, go, goByName } from '../src/shell/go'
 import { openMenu } from '../src/shell/menus'
@@ -143,6 +143,15 @@ test('an open dialog is closed at home and outlined elsewhere', async () => {
   void openMessage({ html: '' })
   await pressBack()
   expect([openDialogs[0]?.outlined, current.name, raised]).toEqual([true, 'mysurveys', ['categories', 'mysurveys']])
+})
+
+test('a picker closes everywhere, and the dialog beneath it stays', async () => {
+  await go('registration')
+  void openMessage({ html: '' })
+  const picked = openPicker({})
+  await pressBack()
+  expect([await picked, openDialogs.length, openDialogs[0]?.outlined]).toEqual([undefined, 1, false])
+  expect([current.name, preferences.ChannelEmail]).toEqual(['registration', 'Clicking'])
 })
 
 test('a survey of a company is left only on purpose', async () => {

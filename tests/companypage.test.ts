@@ -222,6 +222,18 @@ describe('the heart', () => {
     await screen.contact('chat')
     expect(current.name).toBe('commcustchat')
   })
+  test('turns without a word for whoever has left', async () => {
+    const { screen, close } = await open('k2')
+    const { page } = screen
+    await vi.waitFor(() => expect(page.Customer).toBeDefined())
+    const told = answerDialogs()
+    sandbox.faults.push({ match: 'endUserFavoirtes/add', delay: 30 })
+    void screen.choose(heart)
+    await go('customerdetails', { ID: 'k1' })
+    close()
+    await expect.poll(() => page.Customer!.endUserFav).toBe(true)
+    expect([told, preferences.IndivudualAllCoupon]).toEqual([[], ''])
+  })
   test('stays as it was when the call fails', async () => {
     const screen = await opened('k2')
     sandbox.faults.push({ match: 'endUserFavoirtes/add', fail: 500 })

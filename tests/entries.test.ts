@@ -547,7 +547,7 @@ describe('a channel of surveys', () => {
     expect(current.name).toBe('serveychannel')
     expect(current.params).toEqual({ ID: 'k1', channelid: 'k1surveys', surveyId: 'k1survey' })
     expect(context.surveydata).toMatchObject([{ survey: { id: 'k1survey' } }])
-    expectKept({ IndivudualAllCoupon: 'aroundcommcust', Pagefrom: 'aroundnewcommcustdetails', ChannelEmail: '' })
+    expectKept({ IndivudualAllCoupon: 'aroundcommcust', Pagefrom: 'aroundnewcommcustdetails' })
   })
 
   test.each<[from: CompanyPage, logged: number]>([

@@ -6,7 +6,7 @@ import type { CommCust } from '../services/customer/company'
 import { eventPage, flurryService } from '../services/flurryservice'
 import type { CompanyPage } from '../shell/companypages'
 import { context } from '../shell/context'
-import { openModal } from '../shell/dialogs'
+import { openPicker } from '../shell/dialogs'
 import { current, paramsOf, setTitle } from '../shell/go'
 import { whereDeviceIs } from '../shell/position'
 import { emptied } from '../shell/preferences'
@@ -140,7 +140,7 @@ export function companypage() {
       forgetEarlierTaps()
       if (tap) return run(open, tap)
       const choices = rows.map((row, place) => ({ text: row.label, detail: String(row.value), value: String(place) }))
-      const chosen = await openModal<string>(ChoiceList, { title: label, choices }, { firm: true })
+      const chosen = await openPicker<string>(ChoiceList, { title: label, choices }, { firm: true })
       if (chosen !== undefined) await run(open, rows[Number(chosen)]!.tap!)
     },
   })

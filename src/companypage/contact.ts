@@ -1,6 +1,6 @@
 import { contact } from '../platform/contact'
 import type { CommCust } from '../services/customer/company'
-import { openModal } from '../shell/dialogs'
+import { openPicker } from '../shell/dialogs'
 import { signedIn } from '../shell/session'
 import ChoiceList from '../ui/ChoiceList.vue'
 import { logTap, type OpenCompany } from './page'
@@ -30,7 +30,7 @@ export async function ChannelEmailCall(page: OpenCompany, kind: 'Phone' | 'Email
   const title = kind === 'Phone' ? 'Select the location you want to call?' : 'Select email address.'
   const choices = contacts.map(({ name }, place) => ({ text: name, value: String(place) }))
   const { contactsFromEnd: fromEnd } = page.variant
-  const chosen = await openModal<string>(ChoiceList, { title, choices, fromEnd }, { firm: true })
+  const chosen = await openPicker<string>(ChoiceList, { title, choices, fromEnd }, { firm: true })
   if (chosen === undefined) return
   const { name, address } = contacts[Number(chosen)]!
   if (kind === 'Phone') contact.call(address)

@@ -1,6 +1,6 @@
 import { lifecycle } from '../platform/lifecycle'
 import { goToCompanyPage } from './companypages'
-import { backOnDialog } from './dialogs'
+import { backOnDialog, pickerOnTop } from './dialogs'
 import { raise } from './events'
 import { current, goBackTo, stepBack } from './go'
 import { goHome } from './home'
@@ -105,7 +105,7 @@ export const backTo =
 
 const homes: StateName[] = ['categories', 'Homecategories', 'home']
 /** On these screens a press closes the open dialog; elsewhere it marks the dialog and leaves it open. */
-const closesDialogs = [...homes, 'profile', 'tabitemslistpage']
+const closesDialogs = [...homes, 'profile', 'tabitemslistpage', 'scanandpaypayment']
 
 const onDialog = (event: 'updateOuter' | 'updateOuter1') => () => {
   backOnDialog(closesDialogs.includes(current.name))
@@ -115,6 +115,7 @@ const onDialog = (event: 'updateOuter' | 'updateOuter1') => () => {
 /** What is open over a screen comes before everything else. */
 const overlays: BackRule[] = [
   { test: () => openMenu.value, act: () => (openMenu.value!.value = false) },
+  { test: pickerOnTop, act: () => pickerOnTop()!.close() },
   { when: { ChannelEmail: 'Clicking' }, act: onDialog('updateOuter') },
   { when: { Nocredits: 'Clicking' }, act: onDialog('updateOuter1') },
   { when: { OnImageClick: 'Clicking' }, act: () => raise('UpdatingChatImage', 'css') },

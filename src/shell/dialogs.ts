@@ -53,19 +53,19 @@ export const openDialogs = shallowReactive<OpenDialog[]>([])
 let opened = 0
 
 function show<T>(content: Pick<OpenDialog, 'component' | 'props' | 'message'>, options: ModalOptions) {
-  const marker = options.marker ?? 'ChannelEmail'
+  const { marker } = options
   return new Promise<T | undefined>((resolve) => {
     const dialog: OpenDialog = shallowReactive({
       ...content,
       id: ++opened,
-      options: { ...options, marker },
+      options,
       since: Date.now(),
       outlined: false,
       close(answer?: unknown) {
         if (remove(dialog)) resolve(answer as T | undefined)
       },
     })
-    preferences[marker] = 'Clicking'
+    if (marker) preferences[marker] = 'Clicking'
     openDialogs.push(dialog)
   })
 }
@@ -84,11 +84,15 @@ function remove(dialog: OpenDialog) {
  * when it was dismissed.
  */
 export const openModal = <T>(component: Component, props: object = {}, options: ModalOptions = {}) =>
+  show<T>({ component: markRaw(component), props }, { marker: 'ChannelEmail', ...options })
+
+/** The same for a list of choices or another picker: it sets no marker, and back closes it on every screen. */
+export const openPicker = <T>(component: Component, props: object = {}, options: Omit<ModalOptions, 'marker'> = {}) =>
   show<T>({ component: markRaw(component), props }, options)
 
 /** Opens a message and resolves with the text of the button that was pressed; undefined when it was dismissed. */
 export const openMessage = (message: MessageDialog, options: ModalOptions = {}) =>
-  show<string>({ message, props: {} }, options)
+  show<string>({ message, props: {} }, { marker: 'ChannelEmail', ...options })
 
 /** Dismisses every dialog that is open. */
 export function dismissDialogs() {
@@ -98,6 +102,12 @@ export function dismissDialogs() {
 /** Takes away what belonged to a screen that has closed; nobody is answered any more. */
 export function dropDialogs() {
   for (const dialog of openDialogs.toReversed()) if (!dialog.options.stays) remove(dialog)
+}
+
+/** The picker that lies over everything else. */
+export function pickerOnTop() {
+  const top = openDialogs.at(-1)
+  return top?.options.marker ? undefined : top
 }
 
 /** What a press of the back button does to the dialog on top. */

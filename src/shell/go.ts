@@ -24,6 +24,8 @@ export const current = shallowReactive({
   opened: 0,
   steps: 0,
   title: '',
+  /** What a tap on the title does */
+  pressTitle: undefined as (() => unknown) | undefined,
   /** The state that was asked for, while the screen on show is a gate that stands before it */
   asked: undefined as { name: string; params: Record<string, unknown> } | undefined,
 })
@@ -35,8 +37,9 @@ let pending: (GoOptions & { lists: Record<string, string> }) | undefined
 /** Steps through the history that are under way. */
 let steps = 0
 
-export function setTitle(title: string) {
-  current.title = title
+/** Names the screen on show in the title bar; with `press` the title is a button. */
+export function setTitle(title: string, press?: () => unknown) {
+  Object.assign(current, { title, pressTitle: press })
 }
 
 /** Texts travel in the address, lists and records stay with the place in the history. */
@@ -116,6 +119,7 @@ export function installStates(
       params: received(to, asked ? {} : place.lists),
       asked: asked && { name: String(asked.name), params: received(asked, place.lists) },
       title: table[name]?.title ?? '',
+      pressTitle: undefined,
       opened: current.opened + 1,
       steps,
     })

@@ -1,7 +1,7 @@
 import { computed, defineAsyncComponent, ref } from 'vue'
 import type { CountryEntry } from '../rules/countries'
 import { aboutService } from '../services/aboutservice'
-import { confirm, openModal } from '../shell/dialogs'
+import { confirm, openPicker } from '../shell/dialogs'
 import { failureText } from '../shell/failures'
 import { busyWhile, once, whileOpen } from '../shell/screen'
 
@@ -19,7 +19,7 @@ export interface CountryChoice<T> {
 const CountryPicker = defineAsyncComponent(() => import('./CountryPicker.vue'))
 
 /** Lets the user choose a country. Resolves with what `apply` gave; undefined when the picker was just closed. */
-export const pickCountry = <T>(choice: CountryChoice<T>) => openModal<T>(CountryPicker, { choice }, { firm: true })
+export const pickCountry = <T>(choice: CountryChoice<T>) => openPicker<T>(CountryPicker, { choice }, { firm: true })
 
 const SHOWN_OF_NAME = 13
 

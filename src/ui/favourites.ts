@@ -2,6 +2,7 @@ import { closeKeyboard } from '../platform/keyboard'
 import type { Id } from '../rules/ids'
 import { customerservice } from '../services/customerservice'
 import { alert, confirm } from '../shell/dialogs'
+import { current } from '../shell/go'
 import { registerPrompt } from '../shell/registerprompt'
 import { user } from '../shell/session'
 
@@ -15,12 +16,14 @@ export interface Favourable {
 type During = (call: Promise<void>) => Promise<void>
 
 async function MakeAsFavarote(company: Favourable, endUserId: Id, during: During) {
+  const { opened } = current
   await during(customerservice.makeAsFavarote(endUserId, [company.id]))
   company.endUserFav = true
-  await alert('Thank you for making us your fav.. stay tune you will get notifications', {
-    title: 'Congratulations',
-    button: 'Ok',
-  })
+  if (current.opened === opened)
+    await alert('Thank you for making us your fav.. stay tune you will get notifications', {
+      title: 'Congratulations',
+      button: 'Ok',
+    })
   return 'Favourited' as const
 }
 

@@ -9,6 +9,9 @@ if (DOMPurify.isSupported)
     node.setAttribute('rel', 'noopener')
   })
 
-/** Markup of the server with its formatting, without scripts, handlers, frames and forms. */
+/** Markup of the server with its formatting, without drawings, scripts, handlers, frames, forms and linked areas. */
 export const sanitise = (html: string) =>
-  DOMPurify.sanitize(html, { FORBID_TAGS: ['style', 'form', 'input', 'button', 'textarea', 'select'] })
+  DOMPurify.sanitize(html, {
+    USE_PROFILES: { html: true },
+    FORBID_TAGS: ['area', 'style', 'form', 'input', 'button', 'textarea', 'select'],
+  })

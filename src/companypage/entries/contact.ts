@@ -53,15 +53,12 @@ export async function chat(page: OpenCompany): Promise<Opening | void> {
   return { ...to('chatgroupppage', params), marks: back }
 }
 
-async function favourFirst({ CustomerID, Customer, busy }: OpenCompany, endUserId: Id) {
+async function favourFirst({ CustomerID, Customer, busy, here }: OpenCompany, endUserId: Id) {
   const html = `Please Favorite ${plain(Customer.commCustName)} to access Chat functionalities.`
   if ((await openMessage({ html, buttons: ['Yes', 'No'] }, { firm: true })) !== 'Yes') return
-  try {
-    await busy.during(customerservice.makeAsFavarote(endUserId, [CustomerID]))
-    Customer.endUserFav = true
-  } catch (error) {
-    await alert(failureText(error))
-  }
+  const asked = busy.during(customerservice.makeAsFavarote(endUserId, [CustomerID]))
+  const favoured = asked.then(() => void (Customer.endUserFav = true))
+  await here(favoured).catch((error: unknown) => alert(failureText(error)))
 }
 
 /** Writes a text message to the company. */

@@ -4,7 +4,7 @@ import { to } from '../../router/roads'
 import type { CompanySurvey, ListedSurvey, SurveyEntry } from '../../services/customer/surveys'
 import { customerservice } from '../../services/customerservice'
 import type { Envelope } from '../../services/records'
-import { alert, confirm, openModal } from '../../shell/dialogs'
+import { alert, confirm, openPicker } from '../../shell/dialogs'
 import { failureText } from '../../shell/failures'
 import { signedIn, user } from '../../shell/session'
 import { serverText } from '../../shell/texts'
@@ -89,7 +89,7 @@ export async function surveymodal(page: OpenCompany, channelId: Id): Promise<Ope
 /** Offers surveys until one of them opens or the user has had enough. */
 async function choose(page: OpenCompany, surveys: CompanySurvey[]): Promise<Opening | void> {
   const choices = surveys.map(({ id, surveyName }) => ({ value: String(id), text: shorten(surveyName, 25) }))
-  const chosen = await openModal<string>(ChoiceList, { title: 'Surveys / Polls', choices }, { firm: true })
+  const chosen = await openPicker<string>(ChoiceList, { title: 'Surveys / Polls', choices }, { firm: true })
   const survey = surveys.find(({ id }) => sameId(id, chosen))
   if (survey) return (await toSurvey(page, survey.id, survey.publicChannelId)) ?? choose(page, surveys)
 }
