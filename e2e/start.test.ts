@@ -12,6 +12,21 @@ test('a new device looks around, gets a push message and goes back', async ({ pa
   await expect(page.getByText('Restaurants')).toBeVisible()
 })
 
+test('what a tap opened takes no second tap at once', async ({ page }) => {
+  await page.goto('/')
+  const underFinger = page.evaluate(async () => {
+    const tile = () => document.querySelector('main .content button')
+    while (!tile()) await new Promise(requestAnimationFrame)
+    const { x, y, width } = tile()!.getBoundingClientRect()
+    const pressed = () => !!document.elementFromPoint(x + width / 2, y + 5)?.closest('button')
+    const atOnce = pressed()
+    await new Promise((resolve) => setTimeout(resolve, 600))
+    return [atOnce, pressed()]
+  })
+  await page.getByRole('button', { name: 'Look around first' }).tap()
+  expect(await underFinger).toEqual([false, true])
+})
+
 test('back answers a question like its last button, and the next question still comes', async ({ page }) => {
   const button = (name: string) => page.getByRole('button', { name, exact: true })
   const question = page.getByText('Please register to view the Page')
