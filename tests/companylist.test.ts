@@ -5,7 +5,7 @@ import { directions } from '../src/platform/directions'
 import { speech } from '../src/platform/speech'
 import type { Category, CompanyAddress } from '../src/services/records'
 import { context } from '../src/shell/context'
-import { current, go } from '../src/shell/go'
+import { current, go, stepBack } from '../src/shell/go'
 import { preferences } from '../src/shell/preferences'
 import { ShowMap } from '../src/ui/directions'
 import { Click_favarote } from '../src/ui/favourites'
@@ -28,8 +28,9 @@ async function open({ state = 'commericalcustomersList', ID = 'c1', extra = 0, a
   await go(state as 'commericalcustomersList', { ID })
   const { screen } = openScreen(companylist)
   await pass()
-  const names = () => screen.list.shown.map(({ commCustName }) => commCustName)
-  return { screen, names }
+  const { search } = screen
+  const names = () => search.list.shown.map(({ commCustName }) => commCustName)
+  return { screen, search, map: search.map!, names }
 }
 const asked = (piece: string) => sandbox.calls.filter((call) => call.includes(piece))
 
@@ -49,109 +50,129 @@ test.each([
 })
 
 test('a search begins with the fourth character; an emptied field brings all back', async () => {
-  const { screen, names } = await open()
+  const { search, names } = await open()
   const all = names()
-  screen.searchBasedOnService('gri')
+  search.searchdata('gri')
   await pass()
   expect([names(), asked('categoryId').length]).toEqual([all, 1])
-  screen.searchBasedOnService('gril')
+  search.searchdata('gril')
   await pass()
   expect(names()).toEqual(['Goat Pepper Grill'])
-  screen.searchBasedOnService('nowhere')
+  search.searchdata('nowhere')
   await pass()
-  expect([names(), screen.list.message]).toEqual([[], 'No companies were found.'])
-  screen.searchBasedOnService('')
+  expect([names(), search.list.message]).toEqual([[], 'No companies were found.'])
+  search.searchdata('')
   await pass()
   expect(names()).toEqual(all)
 })
 
 test('a late reply to an older search is dropped, and later pages belong to the search on show', async () => {
-  const { screen, names } = await open({ extra: 400 })
+  const { search, names } = await open({ extra: 400 })
   sandbox.faults.push({ match: 'categoryId', delay: 500, times: 1 })
-  screen.searchBasedOnService('goat')
+  search.searchdata('goat')
   await pass(100)
-  screen.searchBasedOnService('kitchen')
+  search.searchdata('kitchen')
   await pass(1000)
   expect(names()).toHaveLength(150)
-  screen.searchBasedOnService('kit')
-  await screen.list.next()
+  search.searchdata('kit')
+  await search.list.next()
   expect(new Set(names().map((name) => name.split(' ')[0]))).toEqual(new Set(['Kitchen']))
   expect(names()).toHaveLength(300)
 })
 
 test('a page that failed is asked for again, and a name is shown once', async () => {
-  const { screen, names } = await open({ extra: 400 })
+  const { search, names } = await open({ extra: 400 })
   sandbox.faults.push({ match: 'categoryId', fail: 500, times: 1 })
-  await screen.list.next()
-  expect([screen.list.failed, names().length]).toEqual([true, 150])
+  await search.list.next()
+  expect([search.list.failed, names().length]).toEqual([true, 150])
   sandbox.town.companies.forEach((company) => (company.name = company.name.replace(/Kitchen .*/, 'Kitchen 1')))
-  await screen.list.next()
-  await screen.list.next()
-  expect([screen.list.failed, screen.list.ended, screen.list.records.length]).toEqual([false, true, 407])
+  await search.list.next()
+  await search.list.next()
+  expect([search.list.failed, search.list.ended, search.list.records.length]).toEqual([false, true, 407])
   expect(new Set(names()).size).toBe(names().length)
 })
 
 test('a first page that failed can be asked for again', async () => {
   sandbox.faults.push({ match: 'categoryId', fail: 'offline', times: 1 })
-  const { screen, names } = await open()
-  expect([screen.list.failed, screen.list.loading, names()]).toEqual([true, false, []])
-  await screen.list.next()
+  const { search, names } = await open()
+  expect([search.list.failed, search.list.loading, names()]).toEqual([true, false, []])
+  await search.list.next()
   expect(names()).toContain('Conch Corner')
 })
 
 test('another order takes a second, and leads back from the map', async () => {
-  const { screen, names } = await open()
-  screen.update('ALL')
+  const { search, names } = await open()
+  void search.mapviewnormal()
+  void search.update('ALL')
   await pass()
-  expect(screen.map.shown).toBe(true)
-  screen.clickonalpalocaltion('Alpha')
-  expect([screen.map.shown, screen.map.radius]).toEqual([false, '3.00 Miles'])
+  expect(search.view.onMap).toBe(true)
+  search.clickonalpalocaltion('Alpha')
+  expect([search.view.onMap, search.view.radius]).toEqual([false, '3.00 Miles'])
   await pass(999)
   expect(asked('Reg/categoryId')).toHaveLength(1)
   await pass(1)
   expect(names()).toEqual(names().toSorted())
 })
 
+test('a step back finds the companies as they were left, with as many pages', async () => {
+  const { search, names } = await open({ extra: 800 })
+  void search.searchdata('kitchen ')
+  void search.clickonalpalocaltion('Alpha')
+  await pass(1000)
+  await search.list.next()
+  const left = names()
+  expect(left).toHaveLength(300)
+  await go('settings')
+  stepBack()
+  await pass()
+  const { search: again } = openScreen(companylist).screen
+  await pass()
+  expect(again.list.shown.map(({ commCustName }) => commCustName)).toEqual(left)
+  expect(again.view).toMatchObject({ text: 'kitchen ', order: 'Alphabeticalorder' })
+  await again.list.next()
+  expect(again.list.page).toBe(3)
+})
+
 describe('the map', () => {
   test('numbers its pins, moves them apart, and adds a second page after five seconds, but no third', async () => {
-    const { screen } = await open({ extra: 1200 })
+    const { search, map } = await open({ extra: 1200 })
     for (const company of sandbox.town.companies)
       company.addresses = [{ text: 'Bay Street, Nassau', position: [25.08, -77.34] }]
-    screen.mapviewnormal()
+    void search.mapviewnormal()
     await pass()
     expect(asked('mapview')).toEqual([expect.stringMatching('/25.0782/-77.3431/country/all/3.00 $')])
-    expect(screen.map.drawing).toMatchObject({ metres: 3 * 1609.34, centre: [nassau.latitude, nassau.longitude] })
-    const { pins } = screen.map
+    expect(map.drawing).toMatchObject({ metres: 3 * 1609.34, centre: [nassau.latitude, nassau.longitude] })
+    const { pins } = map
     expect(new Set(pins.map(({ position }) => position.join())).size).toBe(500)
     expect(Math.max(...pins.map(({ position }) => Math.abs(position[0] - 25.08)))).toBeLessThan(0.0004)
     await pass(4999)
     expect(asked('mapview')).toHaveLength(1)
     await pass(20_000)
-    expect([asked('mapview').length, screen.map.pins.at(-1)?.number]).toEqual([2, 1000])
-    expect(screen.map.pins[0]).toBe(pins[0])
+    expect([asked('mapview').length, map.pins.at(-1)?.number]).toEqual([2, 1000])
+    expect(map.pins[0]).toBe(pins[0])
   })
 
   test('follows the radius and the search; a short term leads back to the companies', async () => {
-    const { screen } = await open()
+    const { search, map } = await open()
     // an address without a city has a pin, but no chip
     sandbox.town.companies[0]!.addresses[0]!.text = 'Arawak Cay'
-    screen.mapviewnormal()
+    void search.mapviewnormal()
     await pass(3000)
-    screen.update('ALL')
+    search.update('ALL')
     await pass(3000)
     // the page that the earlier radius would have brought next never comes
     expect(asked('mapview').map((call) => call.split('/').at(-1))).toEqual(['3.00 ', '30000'])
-    expect(screen.map.chips.map(({ title }) => title)).toEqual(['Freeport', 'Nassau'])
-    expect(screen.map.drawing?.metres).toBe(48_280_200)
-    screen.searchBasedOnService('conch')
+    expect(map.chips.map(({ title }) => title)).toEqual(['Freeport', 'Nassau'])
+    expect(map.drawing?.metres).toBe(48_280_200)
+    search.searchdata('conch')
     await pass()
-    expect(screen.map.pins.map(({ number, lines }) => [number, lines[0]!.split(',')[0]])).toEqual([
+    expect(map.pins.map(({ number, lines }) => [number, lines[0]!.split(',')[0]])).toEqual([
       [1, 'Arawak Cay'],
       [2, 'Port Lucaya'],
     ])
-    screen.searchBasedOnService('con')
+    search.searchdata('con')
     await pass(10_000)
-    expect([screen.map.shown, asked('mapview').length]).toEqual([false, 3])
+    expect([search.view.onMap, asked('mapview').length]).toEqual([false, 3])
   })
 })
 
@@ -211,16 +232,20 @@ test.each<[string, Partial<CompanyAddress>[], number | undefined]>([
   navigate.mockRestore()
 })
 
-test('what was said is searched for; when nothing was understood the screen starts anew', async () => {
+test('what was said is searched for; when nothing was understood the list starts afresh in its place', async () => {
   const listen = vi.spyOn(speech, 'listen').mockResolvedValueOnce(['goat', 'coat']).mockRejectedValueOnce('0')
-  const { screen, names } = await open()
-  expect(screen.speech.offered).toBe(true)
-  await screen.speech.startspeach()
+  const { search, names } = await open()
+  expect(search.speech.offered).toBe(true)
+  await search.speech.startspeach()
   await pass()
-  expect([screen.Comapnysearch, names()]).toEqual(['goat', ['Goat Pepper Grill']])
+  expect([search.view.text, names()]).toEqual(['goat', ['Goat Pepper Grill']])
+  void search.clickonalpalocaltion('Alpha')
+  await pass(1000)
   const { opened } = current
-  await screen.speech.startspeach()
-  expect(current).toMatchObject({ name: 'commericalcustomersList', params: { ID: 'c1' }, opened: opened + 1 })
+  await search.speech.startspeach()
+  await pass()
+  expect([search.view.text, search.view.order, current.opened]).toEqual(['', 'DistanceOrder', opened])
+  expect(names()).toContain('Conch Corner')
   listen.mockRestore()
 })
 

@@ -2,11 +2,10 @@ import { reactive, ref, shallowRef } from 'vue'
 import type { Place } from '../platform/directions'
 import { EVERYWHERE, radiusSent } from '../rules/distances'
 import { sameId } from '../rules/ids'
-import { tooShort } from '../rules/texts'
+import { RadiusValesdata } from '../rules/radius'
 import { followLink } from '../router/followlink'
 import { categoriesService } from '../services/categoriesservice'
 import type { CommCust } from '../services/customer/company'
-import type { ListOrder } from '../services/customer/companies'
 import { customerservice } from '../services/customerservice'
 import { logged } from '../services/logged'
 import type { Category, CommCustSummary } from '../services/records'
@@ -16,12 +15,9 @@ import { followPosition, watchPosition } from '../shell/position'
 import { preferences } from '../shell/preferences'
 import { whileOpen } from '../shell/screen'
 import { user } from '../shell/session'
-import { write } from '../shell/write'
-import { companyMap } from '../ui/companymap'
+import { companySearch } from '../ui/companysearch'
 import { ShowMap } from '../ui/directions'
 import { Click_favarote } from '../ui/favourites'
-import { pagedList } from '../ui/pagedlist'
-import { spokenSearch } from '../ui/spokensearch'
 
 declare module '../shell/context' {
   interface AppContext {
@@ -31,33 +27,8 @@ declare module '../shell/context' {
     CURRENT_CUSTOMER: CommCustSummary | CommCust
   }
 }
-declare module '../shell/preferences' {
-  interface Preferences {
-    enteringfromApppagechannellistnew: string
-    /** "clicked" once a list of companies has shown its map */
-    Mapdata: string
-  }
-}
-
-/** A list of companies is on no way back of the shop, a channel or the wallet. */
-const noOrigin = {
-  ffFinalcommcustID: '',
-  ffFinalID: '',
-  bannerimage: '',
-  FromShopNowDashboard: '',
-  FromDashboardDonate: '',
-  enteringfromApppagechannellistnew: '',
-  enteringfromApppagechannellistnewChannelType: '',
-  FromDashboardEvents: '',
-  FromDashboardEventsAppPagechannelslist: '',
-  gotoapppage: '',
-}
-
-const RadiusValesdata = ['1.00 Miles', '3.00 Miles', '5.00 Miles', '10.00 Miles', 'ALL']
-const firstRadius = '3.00 Miles'
 /** Milliseconds in which a tap was still meant for the screen before */
 const BANNER_REST = 500
-const ORDER_PAUSE = 1000
 
 /** The companies of a category: for a user within the own radius, for a visitor wherever they are. */
 export function companylist() {
@@ -68,8 +39,6 @@ export function companylist() {
   const here = whileOpen()
   const openedAt = Date.now()
 
-  write({ preferences: noOrigin })
-  context.CategorySearch = ''
   if (preferences.setCountryName === 'All Countries') preferences.setCountrycode = 'all'
   const country = preferences.setCountrycode || 'all'
 
@@ -79,21 +48,14 @@ export function companylist() {
   void watchPosition()
   followPosition()
 
-  const category = shallowRef<Category>()
-  function showCategory(record: Category) {
-    category.value = record
-    setTitle(record.categoryName)
-  }
-  if (preferences.FromDashboardCategory !== 'Entered' && sameId(context.CURRENT_CATEGORY?.id, ID))
-    showCategory(context.CURRENT_CATEGORY!)
-  else here(logged(categoriesService.Categorydata(ID), 'no category')).then(showCategory, () => {})
-
-  const Comapnysearch = ref('')
-  const order = ref<ListOrder>('DistanceOrder')
   const failure = `unable to get customers by category ID: ${ID}`
-
-  const list = pagedList<CommCustSummary, { term: string; order: ListOrder }>({
+  const search = companySearch<CommCustSummary>({
     oneOfEach: 'commCustName',
+    keepsRows: true,
+    pauses: { order: 1000 },
+    radii: RadiusValesdata,
+    radius: '3.00 Miles',
+    speech: { prompt: 'Try saying Company name' },
     request({ term, order }, page, limit) {
       const asked = [page, limit, term, order, country] as const
       const reply = me
@@ -101,68 +63,40 @@ export function companylist() {
         : customerservice.getAllCustomersByCategoryIDbefore(ID, ...place, EVERYWHERE, ...asked)
       return logged(reply, failure)
     },
-  })
-
-  const map = companyMap({
-    radii: RadiusValesdata,
-    radius: firstRadius,
-    pause: 5000,
-    pages: 2,
-    chips: 'titles',
-    async request(page, radius) {
-      preferences.Mapdata = 'clicked'
-      const [term, sorted] = [Comapnysearch.value, order.value]
-      const points = await logged(
-        customerservice.MApViewforcommcust(ID, ...place, radius, page, 500, term, sorted, country),
-        failure,
-      )
-      return points.map(({ lattitude, longitude, city, addressName, distance }) => ({
-        position: [lattitude, longitude],
-        title: city ?? '',
-        lines: [addressName, `${distance} Miles`],
-      }))
+    map: {
+      centre: () => place,
+      pause: 5000,
+      chips: 'titles',
+      async request({ term, order, radius }, page) {
+        const sent = radiusSent(radius)
+        const reply = customerservice.MApViewforcommcust(ID, ...place, sent, page, 500, term, order, country)
+        const found = await logged(reply, failure)
+        const points = found.map(({ lattitude, longitude, city = '', addressName, distance }) => ({
+          position: [lattitude, longitude] as Place,
+          title: city,
+          lines: [addressName, `${distance} Miles`],
+        }))
+        return { points, reach: Number(sent), more: page === 0 && !!points.length }
+      },
     },
   })
 
-  /** A term that is too short asks for nothing; the companies stay. */
-  function load(pause?: number) {
-    if (!tooShort(Comapnysearch.value)) void list.open({ term: Comapnysearch.value, order: order.value }, pause)
+  const category = shallowRef<Category>()
+  /** The banner has its room before it comes; where there is none, companies on show do not move up. */
+  const bannerHasRoom = ref(true)
+  function showCategory(record?: Category) {
+    category.value = record
+    setTitle(record?.categoryName ?? 'Companies')
+    bannerHasRoom.value = !!record?.bannerImagePath || search.list.page > 0
   }
-  function mapviewnormal() {
-    if (tooShort(Comapnysearch.value)) map.close()
-    else void map.load(place)
-  }
-  function searchBasedOnService(text: string) {
-    Comapnysearch.value = text
-    if (map.shown) mapviewnormal()
-    else load()
-  }
-  load()
+  if (preferences.FromDashboardCategory !== 'Entered' && sameId(context.CURRENT_CATEGORY?.id, ID))
+    showCategory(context.CURRENT_CATEGORY)
+  else here(logged(categoriesService.Categorydata(ID), 'no category')).then(showCategory, () => showCategory())
 
   return reactive({
     category,
-    Comapnysearch,
-    order,
-    list,
-    map,
-    searchBasedOnService,
-    mapviewnormal,
-    speech: spokenSearch({
-      prompt: 'Try saying Company name',
-      heard: searchBasedOnService,
-      failed: () => go(name, { ID }),
-    }),
-    update(radius: string) {
-      map.radius = radius
-      mapviewnormal()
-    },
-    /** Orders the companies by name ("Alpha") or by distance, and leads back from the map to them. */
-    clickonalpalocaltion(kind: 'Alpha' | 'Loc') {
-      order.value = kind === 'Alpha' ? 'Alphabeticalorder' : 'DistanceOrder'
-      map.close()
-      map.radius = firstRadius
-      load(ORDER_PAUSE)
-    },
+    bannerHasRoom,
+    search,
     ClickedOnCustomer: (company: CommCustSummary) =>
       go('customerdetails', { ID: company.id }, { context: { CURRENT_CUSTOMER: company } }),
     Click_favarote,

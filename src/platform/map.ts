@@ -6,6 +6,8 @@ import type { Place } from './directions'
 export interface Pin {
   /** Stands on the pin */
   number: number
+  /** Pins with the same number share one information window */
+  window: number
   position: Place
   title: string
   /** Below the title in the window that a tap opens */
@@ -40,10 +42,16 @@ export function drawMap(area: HTMLElement, centre: Place, metres: number) {
   map.on('moveend', shade)
   shade()
   const markers = new Map<Pin, leaflet.Marker>()
+  const windows = new Map<number, leaflet.Popup>()
+  function windowOf({ window }: Pin) {
+    const found = windows.get(window)
+    if (found) return found
+    const made = leaflet.popup({ autoClose: false, closeOnClick: false, maxWidth: 240, offset: [0, -30] })
+    windows.set(window, made)
+    return made
+  }
   return {
-    /** Adds pins, which share one window. */
     add(pins: Pin[]) {
-      const shared = leaflet.popup({ autoClose: false, closeOnClick: false, maxWidth: 240, offset: [0, -30] })
       for (const pin of pins) {
         const icon = leaflet.divIcon({
           className: 'map-pin',
@@ -52,7 +60,7 @@ export function drawMap(area: HTMLElement, centre: Place, metres: number) {
           iconAnchor: [15, 36],
         })
         const marker = leaflet.marker(pin.position, { icon, title: pin.title, alt: `${pin.number}: ${pin.title}` })
-        marker.on('click', () => shared.setLatLng(pin.position).setContent(windowContent(pin)).openOn(map))
+        marker.on('click', () => windowOf(pin).setLatLng(pin.position).setContent(windowContent(pin)).openOn(map))
         markers.set(pin, marker.addTo(map))
       }
     },

@@ -8,3 +8,6 @@ export const RadiusVal = [
   '8500.00 Miles',
   'ALL',
 ]
+
+/** The radii around a place that a map of companies offers. */
+export const RadiusValesdata = ['1.00 Miles', '3.00 Miles', '5.00 Miles', '10.00 Miles', 'ALL']

@@ -1,21 +1,31 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import type { Place } from '../platform/directions'
 import type { Pin } from '../platform/map'
-import { METRES_PER_MILE, radiusSent } from '../rules/distances'
+import { METRES_PER_MILE } from '../rules/distances'
 import { unique } from '../rules/lists'
-import { latest } from '../shell/screen'
+import { latest, pause } from '../shell/screen'
+
+type Point = Omit<Pin, 'number' | 'window'>
+
+export interface MapPage {
+  points: Point[]
+  /** Miles from the centre to the circle */
+  reach: number
+  /** Another page follows */
+  more?: boolean
+}
 
 export interface CompanyMapSettings {
-  /** Asks for one page of companies within a radius, counted from 0. */
-  request: (page: number, radius: string | number) => Promise<Omit<Pin, 'number'>[]>
-  /** The radii to choose from, and the one to start with */
-  radii: readonly string[]
-  radius: string
-  /** Milliseconds from one page to the next, and how many there are at most */
-  pause: number
-  pages?: number
-  /** Miles by which the circle is larger than the radius */
-  margin?: number
+  /** Asks for one page of companies, counted from 0. */
+  request: (page: number) => Promise<MapPage>
+  /** Asked for before each drawing */
+  centre: () => Place
+  /** Milliseconds from one page to the next */
+  pause?: number
+  /** A further page that failed is asked for again; else the map stays without it. */
+  asksAgain?: boolean
+  /** Each page has an information window of its own; else all pins share one. */
+  windowPerPage?: boolean
   /** Whether pins with the same title share a chip below the map, or each has its own */
   chips: 'titles' | 'pins'
 }
@@ -37,62 +47,63 @@ function apart(position: Place, place: number, all: Place[]): Place {
 }
 
 /** A map of the companies around a place. While it is on show, its pages follow one another by themselves. */
-export function companyMap({ request, pause, pages = Infinity, margin = 0, ...settings }: CompanyMapSettings) {
+export function companyMap(settings: CompanyMapSettings) {
   const newest = latest()
-  const shown = ref(false)
   const loading = ref(false)
   const failed = ref(false)
-  const radius = ref(settings.radius)
   const drawing = shallowRef<Drawing>()
   const pins = shallowRef<Pin[]>([])
   /** Where the companies really are */
   let places: Place[] = []
+  let drawings = 0
+
+  function clear() {
+    loading.value = failed.value = false
+    drawing.value = undefined
+    pins.value = places = []
+    // no further page
+    void newest(Promise.resolve())
+  }
 
   /** Puts a page of companies on the map, numbered on from the last one. */
-  function add(points: Omit<Pin, 'number'>[]) {
+  function add(points: Point[], page: number) {
     const first = places.length
     places = [...places, ...points.map(({ position }) => position)]
     const more = points.map((point, index) => ({
       ...point,
       number: first + index + 1,
+      window: settings.windowPerPage ? page : 0,
       position: apart(point.position, first + index, places),
     }))
     pins.value = [...pins.value, ...more]
   }
 
-  async function load(centre: Place) {
-    const sent = radiusSent(radius.value)
-    shown.value = true
+  async function load(wait = 0) {
     loading.value = true
     failed.value = false
-    for (let page = 0; page < pages;) {
-      const later = new Promise((resolve) => setTimeout(resolve, pause))
-      const points = await newest(request(page, sent)).catch(() => undefined)
+    if (wait) await newest(pause(wait))
+    const centre = settings.centre()
+    for (let page = 0, more: boolean | undefined = true; more;) {
+      const later = pause(settings.pause ?? 0)
+      const reply = await newest(settings.request(page)).catch(() => undefined)
       loading.value = false
       if (page === 0) {
-        failed.value = !points
-        if (!points) return
-        const metres = (Number(sent) + margin) * METRES_PER_MILE
-        drawing.value = { number: (drawing.value?.number ?? 0) + 1, centre, metres }
-        pins.value = []
-        places = []
+        failed.value = !reply
+        if (!reply) return
+        drawing.value = { number: ++drawings, centre, metres: reply.reach * METRES_PER_MILE }
+        pins.value = places = []
       }
-      // a further page that failed is asked for again
-      if (points) {
-        if (!points.length) return
-        add(points)
-        page++
-      }
-      await newest(later)
+      if (reply) {
+        add(reply.points, page++)
+        more = reply.more
+      } else more = settings.asksAgain
+      if (more) await newest(later)
     }
   }
 
   return reactive({
-    shown,
     loading,
     failed,
-    radii: settings.radii,
-    radius,
     drawing,
     pins,
     chips: computed(() => {
@@ -100,13 +111,9 @@ export function companyMap({ request, pause, pages = Infinity, margin = 0, ...se
       const titled = pins.value.filter(({ title }) => title)
       return unique(titled, 'title').sort((a, b) => a.title.localeCompare(b.title))
     }),
+    /** Draws the map anew, after a pause in which nothing newer was asked for. */
     load,
-    close() {
-      shown.value = false
-      loading.value = false
-      // no further page
-      void newest(Promise.resolve())
-    },
+    clear,
   })
 }
 

@@ -1,43 +1,74 @@
-import { computed, reactive, ref, shallowReactive, shallowRef } from 'vue'
+import type { Virtualizer } from 'virtua/vue'
+import { computed, markRaw, reactive, ref, shallowReactive, shallowRef } from 'vue'
 import { unique } from '../rules/lists'
-import { latest } from '../shell/screen'
+import { kept } from '../shell/go'
+import { latest, pause } from '../shell/screen'
 
 export interface PagedListSettings<T, Q> {
   /** Asks for one page, counted from 0; a reply may wrap its records and bring a text for an empty list. */
   request: (query: Q, page: number, limit: number) => Promise<T[] | { data: T[]; message?: string }>
-  /** Records on a full page */
-  limit?: number
+  /** Records on a full page; a list that comes whole has no limit: `Infinity`. */
+  limit?: number | ((query: Q) => number)
+  /** How many records there are in all, where that is known */
+  total?: (query: Q) => number | undefined
   /** Of records with the same value in this field only the first is shown */
   oneOfEach?: keyof T
+  /** Tells several lists of one screen apart */
+  name?: string
 }
+
+/** Where a list was left: its pages, how far it was scrolled, and the heights of its rows. */
+interface Place {
+  pages: number
+  top: number
+  heights?: InstanceType<typeof Virtualizer>['cache']
+}
+const beginning = (): Place => ({ pages: 1, top: 0, heights: undefined })
 
 /**
  * A list that the server gives page by page. What is shown belongs to one query: a reply to an older one is dropped,
- * pages come one after the other, and a page that failed is asked for again.
+ * pages come one after the other, and a page that failed is asked for again. After a step back the first query brings
+ * as many pages as were there.
  */
-export function pagedList<T extends object, Q>({ request, limit = 150, oneOfEach }: PagedListSettings<T, Q>) {
+export function pagedList<T extends object, Q>(settings: PagedListSettings<T, Q>) {
+  const { request, limit = 150, total, oneOfEach, name = 'list' } = settings
   const newest = latest()
-  let query: Q | undefined
+  const place = markRaw(kept(name, beginning))
+  let begun = false
+  const query = shallowRef<Q>()
   const records = shallowRef<T[]>([])
   const message = ref<string>()
   const page = ref(0)
   const loading = ref(false)
   const failed = ref(false)
-  const ended = ref(true)
+  const lastIsFull = ref(false)
+
+  function begin(next?: Q) {
+    if (begun) Object.assign(place, beginning())
+    begun = true
+    query.value = next
+    page.value = 0
+    failed.value = false
+  }
 
   async function ask() {
+    const asked = query.value!
+    const size = typeof limit === 'number' ? limit : limit(asked)
     const first = page.value === 0
+    const pages = Array.from({ length: first ? place.pages : 1 }, (_, further) => page.value + further)
     loading.value = true
     failed.value = false
     try {
-      const reply = await newest(request(query!, page.value, limit))
-      const { data, message: word } = Array.isArray(reply) ? { data: reply } : reply
-      const more = (data ?? []).map((record) => shallowReactive(record))
+      const replies = await newest(Promise.all(pages.map((number) => request(asked, number, size))))
+      const parts = replies.map((reply) => (Array.isArray(reply) ? { data: reply } : reply))
+      const more = parts.flatMap(({ data }) => data ?? []).map((record) => shallowReactive(record))
       records.value = first ? more : [...records.value, ...more]
-      if (first) message.value = word
-      ended.value = more.length < limit
-      page.value++
+      if (first) message.value = parts[0]!.message
+      lastIsFull.value = (parts.at(-1)!.data ?? []).length >= size
+      place.pages = page.value += pages.length
     } catch {
+      // what an earlier query found is not what was asked for
+      if (first) records.value = []
       failed.value = true
     }
     loading.value = false
@@ -53,19 +84,26 @@ export function pagedList<T extends object, Q>({ request, limit = 150, oneOfEach
     loading,
     /** The page that was asked for last did not come. */
     failed,
-    /** The last page was not full. */
-    ended,
+    /** Nothing more is to come. */
+    ended: computed(() => !lastIsFull.value || records.value.length === total?.(query.value!)),
+    place,
     /** Puts the first page of a query in the list's place; it is asked for after a pause in which nothing newer came. */
-    async open(next: Q, pause = 0) {
-      query = next
-      page.value = 0
+    async open(next: Q, wait = 0) {
+      begin(next)
       loading.value = true
-      if (pause) await newest(new Promise((resolve) => setTimeout(resolve, pause)))
+      if (wait) await newest(pause(wait))
       await ask()
     },
     /** Asks for the next page, or once more for the one that failed. */
     async next() {
-      if (query !== undefined && !loading.value) await ask()
+      if (query.value !== undefined && !loading.value) await ask()
+    },
+    /** Shows nothing, and drops what is under way. */
+    empty() {
+      begin()
+      records.value = []
+      lastIsFull.value = loading.value = false
+      void newest(Promise.resolve())
     },
   })
 }

@@ -1,5 +1,6 @@
 import { reactive, ref } from 'vue'
 import { speech } from '../platform/speech'
+import { alert } from '../shell/dialogs'
 import { latest, whileOpen } from '../shell/screen'
 
 interface SpokenSearch {
@@ -8,10 +9,12 @@ interface SpokenSearch {
   heard: (term: string) => unknown
   /** Nothing was understood, or the user gave up */
   failed: () => unknown
+  /** People read so before */
+  tells?: boolean
 }
 
 /** The microphone beside a search field; it is offered where the device can listen. */
-export function spokenSearch({ prompt, heard, failed }: SpokenSearch) {
+export function spokenSearch({ prompt, heard, failed, tells }: SpokenSearch) {
   const here = whileOpen()
   const newest = latest()
   const offered = ref(false)
@@ -23,8 +26,9 @@ export function spokenSearch({ prompt, heard, failed }: SpokenSearch) {
     offered,
     async startspeach() {
       const [term] = await newest(speech.listen('en-US', prompt)).catch(() => [])
-      if (term) await heard(term)
-      else await failed()
+      if (term) return heard(term)
+      if (tells) await newest(alert('Please enter a valid keyword', { title: 'No Search Results', button: 'OK' }))
+      return failed()
     },
   })
 }

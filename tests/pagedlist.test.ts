@@ -1,0 +1,27 @@
+import { beforeEach, expect, test } from 'vitest'
+import { pagedList } from '../src/ui/pagedlist'
+import { openTown } from './town'
+
+beforeEach(() => openTown())
+const rows = (count: number) => Array.from({ length: count }, (_, id) => ({ id }))
+
+test.each([
+  ['when it came whole', Infinity, undefined, 200],
+  ['with a page that is not full', 150, undefined, 50],
+  ['when all are there', 150, 150, 150],
+])('a list ends %s', async (_, limit, total, count) => {
+  const list = pagedList({ request: async () => rows(count), limit, total: () => total })
+  await list.open('all')
+  expect([list.ended, list.shown.length]).toEqual([true, count])
+})
+
+test('a search that failed leaves nothing of the one before, and an emptied list gets no late reply', async () => {
+  const list = pagedList({ request: async (word: string) => (word ? rows(3) : Promise.reject(new Error())) })
+  await list.open('first')
+  await list.open('')
+  expect([list.failed, list.shown]).toEqual([true, []])
+  void list.open('late')
+  list.empty()
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(list).toMatchObject({ failed: false, loading: false, page: 0, shown: [] })
+})
