@@ -18,7 +18,7 @@ import { loadingSections, loadSections } from '../shell/sections'
 import { user } from '../shell/session'
 import { write } from '../shell/write'
 import { chooseCountry } from './countries'
-import { Init } from './homeduties'
+import { homeduties } from './homeduties'
 
 declare module '../shell/context' {
   interface AppContext {
@@ -61,7 +61,7 @@ export function categories() {
     )
   void watchPosition({ warmUp: { timeout: 30_000, maximumAge: 10_000, enableHighAccuracy: true } })
   flurryService.logEvent('My Dashboard Opened', eventPage())
-  Init()
+  homeduties()
 
   const sections = (type: DashboardSection['sectionType']) =>
     (context.newlookdashboard ?? []).filter(({ sectionType }) => sectionType === type).map(({ itemsData }) => itemsData)

@@ -31,7 +31,7 @@ const loadMenu = () =>
   loadSideMenu().catch(() => setTimeout(() => loadSideMenu().catch(() => log.warn('no side menu')), MENU_AGAIN_AFTER))
 
 /** What the home screen does for the rest of the app on every opening. Nobody waits for it, and no failure is told. */
-export function Init() {
+export function homeduties() {
   context.dataAvailable = false
   void locateOnce().then((fix) => fix && readPlace(fix))
   position.askPermission().catch(() => log.warn('location is not permitted'))
