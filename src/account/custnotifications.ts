@@ -9,11 +9,10 @@ import { failureText } from '../shell/failures'
 import { go, paramsOf } from '../shell/go'
 import { registerPrompt } from '../shell/registerprompt'
 import { log } from '../shell/log'
-import { loadSideMenu } from '../shell/menus'
+import { loadFrame } from '../shell/menus'
 import { whereDeviceIs } from '../shell/position'
 import { preferences } from '../shell/preferences'
 import { busyWhile, once, pause, spinner, whileOpen } from '../shell/screen'
-import { loadSections } from '../shell/sections'
 import { refreshToken, registerDeviceRecord, user } from '../shell/session'
 import { write } from '../shell/write'
 import { forgetNotification, knownNotifications, loadNotifications } from './notificationlist'
@@ -26,15 +25,6 @@ function waits(registered: boolean) {
   const fresh = preferences.notifications === 'OTP'
   if (registered) return { ask: 3000, show: fresh ? 2000 : 1000 }
   return { ask: fresh ? 6000 : 4000, show: 3000 }
-}
-
-/** Refreshes what the frame shows around the list. */
-async function loadFrame() {
-  await loadSideMenu()
-  const entry = context.SidebaarmenuAfterreg?.find(({ redirectionLink }) => redirectionLink === 'mynotifications')
-  if (!user()) return
-  if (entry) entry.Clickedtab = true
-  await loadSections()
 }
 
 /** The notifications of one company, or of the platform under that company's name. */
@@ -111,7 +101,7 @@ export function custnotifications() {
   if (linked.some((key) => preferences[key] === 'Entered')) preferences.IndivudualCoupon = ''
   void refreshToken()
   findCountry()
-  loadFrame().catch(() => log.warn('no menu or footer for the notifications'))
+  loadFrame('mynotifications')
   const registrationId = context.REGISTEREDID?.registrationId
   if (!registered && registrationId)
     setTimeout(() => registerDeviceRecord(registrationId).catch(() => log.error('the device was not entered')), 3000)

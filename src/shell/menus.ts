@@ -3,6 +3,8 @@ import type { MenuItem } from '../services/records'
 import { registerService } from '../services/registerservice'
 import { context } from './context'
 import { current } from './go'
+import { log } from './log'
+import { loadSections } from './sections'
 import { signedIn } from './session'
 
 declare module './context' {
@@ -13,8 +15,8 @@ declare module './context' {
   }
 }
 
-/** Loads the side menu of whoever uses the app. The entry of the screen on show is highlighted. */
-export async function loadSideMenu() {
+/** Loads the side menu of whoever uses the app. The entry of the screen on show, or another one, is highlighted. */
+export async function loadSideMenu(entry = current.name) {
   const registered = signedIn()
   const items = await (registered
     ? registerService.getTransactionEnduserAfter()
@@ -23,11 +25,20 @@ export async function loadSideMenu() {
     .map((item) => ({
       ...item,
       position: parseFloat(String(item.position)),
-      Clickedtab: registered && item.redirectionLink === current.name,
+      Clickedtab: registered && item.redirectionLink === entry,
     }))
     .sort((a, b) => a.position - b.position)
   if (registered) context.SidebaarmenuAfterreg = menu
   else context.SidebaarmenuBeforereg = menu
+}
+
+/**
+ * Loads anew what the frame shows around a screen. It highlights the entry of the side menu to which the screen belongs;
+ * nobody waits for it.
+ */
+export function loadFrame(entry: string) {
+  loadSideMenu(entry).catch(() => log.warn('no side menu'))
+  loadSections().catch(() => log.warn('no footer'))
 }
 
 /** No item of the side menu or the footer stays highlighted. */

@@ -15,23 +15,25 @@ import type { GoOptions } from './states'
 /** The coupon or advertisement of a push message, as its full view reads it. */
 export interface PushCoupon {
   id: unknown
-  customerId: unknown
-  customerName: unknown
+  customerId?: string
+  customerName?: string
   type: 'SC' | 'GC'
-  couponURL: unknown
+  couponURL?: string
   /** Epoch seconds of its arrival */
   recievedDate: number
   startDate?: number
   endDate: unknown
-  graphicNotificationLinkType?: unknown
-  graphicNotificationLink?: unknown
+  graphicNotificationLinkType?: string
+  graphicNotificationLink?: string
   readStatus: 0
-  staticNotificationLinkType?: unknown
-  staticNotificationLink?: unknown
-  paCommCustId: unknown
-  paCommCustName: unknown
-  coverCouponImg: unknown
-  scratch: unknown
+  staticNotificationLinkType?: string
+  staticNotificationLink?: string
+  /** The company whose page a coupon of the platform leads to */
+  paCommCustId?: string
+  paCommCustName?: string
+  coverCouponImg?: string
+  /** "yes" for a scratch card */
+  scratch?: string
 }
 
 declare module './context' {
@@ -90,37 +92,38 @@ export function raiseFetchGates() {
 
 type Data = PushMessage['additionalData']
 
+const text = (value: unknown) => (value == null ? undefined : String(value))
+
 const couponOf = (type: 'SC' | 'GC', data: Data): PushCoupon => {
   const now = Date.now()
   const own =
     type === 'GC'
       ? {
           startDate: now,
-          graphicNotificationLinkType: data.graphicNotificationLinkType,
-          graphicNotificationLink: data.graphicNotificationLink,
+          graphicNotificationLinkType: text(data.graphicNotificationLinkType),
+          graphicNotificationLink: text(data.graphicNotificationLink),
         }
       : {
-          staticNotificationLinkType: data.staticNotificationLinkType,
-          staticNotificationLink: data.staticNotificationLink,
+          staticNotificationLinkType: text(data.staticNotificationLinkType),
+          staticNotificationLink: text(data.staticNotificationLink),
         }
   return {
     id: type === 'GC' ? data.notId : data.notificationId,
-    customerId: data.commCustId,
-    customerName: data.commCustName,
+    customerId: text(data.commCustId),
+    customerName: text(data.commCustName),
     type,
-    couponURL: data.picture,
+    couponURL: text(data.picture),
     recievedDate: now / 1000,
     endDate: data.couponExpiry,
     ...own,
     readStatus: 0,
-    paCommCustId: data.paCommCustId,
-    paCommCustName: data.paCommCustName,
-    coverCouponImg: data.coverCouponImg,
-    scratch: data.scratch,
+    paCommCustId: text(data.paCommCustId),
+    paCommCustName: text(data.paCommCustName),
+    coverCouponImg: text(data.coverCouponImg),
+    scratch: text(data.scratch),
   }
 }
 
-const text = (value: unknown) => (value == null ? undefined : String(value))
 const company = (data: Data) => ({ ID: text(data.commCustId) ?? '', custName: text(data.commCustName) ?? '' })
 const surveyOf = (data: Data) => ({
   CommcustId: text(data.commCustId) ?? '',
