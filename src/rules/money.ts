@@ -19,17 +19,25 @@ export const money = (value: number | undefined) =>
 /** What a field for amounts holds: its value, or why what was typed does not count. */
 export interface TypedAmount {
   value?: number
-  problem?: 'digits' | 'length' | 'least'
+  problem?: 'digits' | 'length' | 'least' | 'most'
 }
 
-/**
- * Reads a typed amount: up to nine digits and two decimals, not below `least`, nor longer than `longest` signs. Some
- * keypads have a comma in place of the point.
- */
-export function typedAmount(text: string, { least = 0, longest = Infinity } = {}): TypedAmount {
+/** What an amount must keep to: its bounds, and how many signs it may take to type. */
+export interface AmountLimits {
+  least?: number
+  most?: number
+  longest?: number
+}
+
+/** Reads a typed amount: up to nine digits and two decimals. Some keypads have a comma in place of the point. */
+export function typedAmount(
+  text: string,
+  { least = 0, most = Infinity, longest = Infinity }: AmountLimits = {},
+): TypedAmount {
   if (!text) return {}
   if (text.length > longest) return { problem: 'length' }
   if (!/^(\d{1,9}([.,]\d{0,2})?|[.,]\d{1,2})$/.test(text)) return { problem: 'digits' }
   const value = Number(text.replace(',', '.'))
-  return value < least ? { problem: 'least' } : { value }
+  if (value < least) return { problem: 'least' }
+  return value > most ? { problem: 'most' } : { value }
 }

@@ -5,7 +5,7 @@ import type { ContributionItem } from '../services/customer/payments'
 import { customerservice } from '../services/customerservice'
 import type { AmountChoice } from '../services/records'
 import { walletservice } from '../services/walletservice'
-import { companyPageOf, goToCompanyPage } from '../shell/companypages'
+import { walletBalance } from '../shell/balance'
 import { alert, openMessage, openModal } from '../shell/dialogs'
 import { go } from '../shell/go'
 import { log } from '../shell/log'
@@ -60,12 +60,6 @@ export function paymentform(merchant: Merchant) {
   })
 
   // --- what the user may do
-
-  const Wallet = ref<number>()
-  walletservice
-    .getWalletPoints(endUserId)
-    .then(({ data }) => (Wallet.value = data[0]))
-    .catch(() => log.error('no wallet balance'))
 
   const restricted = ref(false)
   /** A limit that cannot be had is off: the server knows it too. */
@@ -155,14 +149,12 @@ export function paymentform(merchant: Merchant) {
     await go('categories')
   })
 
-  const GotoApppage = () => goToCompanyPage(merchant.id, companyPageOf('Pagefrom') ?? 'advancecustomerdetails')
-
   write({ preferences: { EnteredfromFilter: '', gotoapppage: '' } })
 
   return reactive({
     form,
     texts,
-    Wallet,
+    Wallet: walletBalance(),
     restricted,
     amount,
     charges,
@@ -170,6 +162,5 @@ export function paymentform(merchant: Merchant) {
     checksCashBack,
     paymentsubmit,
     cancelled,
-    GotoApppage,
   })
 }

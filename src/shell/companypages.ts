@@ -95,3 +95,6 @@ export function goToCompanyPage(
 ) {
   goBackTo(page, { ID: ID ?? '' })
 }
+
+/** Back to the page of a company that is paid, in the variant that the payment was opened from. */
+export const backToPaid = (ID: Id) => goToCompanyPage(ID, companyPageOf('Pagefrom') ?? 'advancecustomerdetails')
