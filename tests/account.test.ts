@@ -9,6 +9,7 @@ import { http } from '../src/services/http'
 import { context } from '../src/shell/context'
 import { current, go, stepBack } from '../src/shell/go'
 import { preferences } from '../src/shell/preferences'
+import { loadSections } from '../src/shell/sections'
 import { registerDeviceRecord, replaceUser, signedIn, user } from '../src/shell/session'
 import { answerDialogs, openScreen, openTown } from './town'
 
@@ -42,7 +43,8 @@ async function fillIn(record: object = rosie) {
 
 describe('the registration form', () => {
   test('sends four fields and hands the whole record on for the code', async () => {
-    await fillIn({ ...rosie, year: new Date().getFullYear() })
+    const blank = { endUserName: 'Rosie Cartwright ', endUserEmailAddr: ' rosie@example.com ' }
+    await fillIn({ ...rosie, ...blank, year: new Date().getFullYear() })
     expect(current.name).toBe('otp')
     expect(town.town.codes).toMatchObject([{ mobileNum: '12425550199' }])
     expect(context.CURRENT_USER).toMatchObject({
@@ -58,6 +60,7 @@ describe('the registration form', () => {
   test.each([
     ['without a name', { endUserName: ' ' }, []],
     ['with half an e-mail address', { endUserEmailAddr: 'rosie@' }, []],
+    ['with two figures for a year', { year: 88 }, ['You entered wrong year, please check once']],
     ['with a year to come', { year: new Date().getFullYear() + 1 }, ['You entered wrong year, please check once']],
   ])('sends nothing %s', async (_, wrong, words) => {
     preferences.STATUS = '1'
@@ -101,6 +104,21 @@ describe('the code screen', () => {
     expect(town.calls.join()).toMatch(/updateUUIdDetails.*instantSurveys.*withRespectToCommCustId/)
     await pass(2000)
     expect(town.calls.at(-1)).toContain('instantAdvancedNotifications')
+  })
+
+  test('takes a code that is accepted after its screen was left, and the footer no longer offers to register', async () => {
+    const { screen, close } = await open()
+    await loadSections()
+    const labels = () => context.FooterdatafromsectionData?.map(({ lableName }) => lableName)
+    expect(labels()).toContain('Register')
+    town.faults.push({ match: 'validateOtp', delay: 50 })
+    const entered = enter(screen, rightCode())
+    stepBack()
+    close()
+    await pass(100)
+    await entered
+    expect([current.name, signedIn()]).toEqual(['registration', true])
+    expect(labels()).not.toContain('Register')
   })
 
   test('leaves the user as they are by then when it is stepped back to', async () => {

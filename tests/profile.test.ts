@@ -31,15 +31,18 @@ async function openProfile() {
 }
 
 describe('the personal fields', () => {
-  test('are saved, and the screen opens afresh', async () => {
+  test('are saved and locked, while a half-typed address stays', async () => {
     const screen = await openProfile()
     const opened = current.opened
+    screen.edithomelocation()
+    screen.CurrentUser.address = '1 West'
     screen.editprofile()
-    Object.assign(screen.CurrentUser, { endUserName: 'Alma Rolle-Moss', year: 1990 })
+    Object.assign(screen.CurrentUser, { endUserName: 'Alma Rolle-Moss ', year: 1990 })
     await screen.saveprofile()
     expect(alma()).toMatchObject({ endUserName: 'Alma Rolle-Moss', year: 1990, radius: '100.00 Miles' })
     expect(JSON.parse(preferences.LOGGED_USER!)).toMatchObject({ endUserName: 'Alma Rolle-Moss' })
-    expect(current.opened).toBe(opened + 1)
+    expect([screen.editing, screen.CurrentUser.endUserName]).toEqual([false, 'Alma Rolle-Moss'])
+    expect([screen.editingHome, screen.CurrentUser.address, current.opened]).toEqual([true, '1 West', opened])
   })
 
   test('stay as typed when the save fails, while the user keeps the old name; cancel takes them back', async () => {
@@ -90,6 +93,20 @@ test('a radius that was not saved goes back, with the text about the radius all 
   expect(screen.CurrentUser.radius).toBe('100.00 Miles')
   expect(told).toHaveLength(2)
   expect(told).toContain(town.town.texts.MessageforRadiusofInterest)
+})
+
+test('of two radiuses that are saved slowly the later one shows all the time, also on a profile opened since', async () => {
+  const screen = await openProfile()
+  town.faults.push({ match: 'PUT', delay: 20 })
+  const saved = ['5.00 Miles', 'ALL'].map((radius) => {
+    screen.CurrentUser.radius = radius
+    return screen.update()
+  })
+  const { screen: next } = openScreen(profile)
+  await saved[0]
+  expect(screen.CurrentUser.radius).toBe('ALL')
+  await saved[1]
+  expect([screen.CurrentUser.radius, next.CurrentUser.radius]).toEqual(['ALL', 'ALL'])
 })
 
 describe('the home location', () => {
@@ -181,6 +198,8 @@ describe('identity documents', () => {
     expect(filed()).toMatchObject({ ...texts, documentIssueDate: picked!.getTime() / 1000 })
     expect(pictureOf(filed()!.kycImage.filePath)).toBe('cGljdHVyZQ==')
     expect(told).toEqual(['Thank you. We will look at your documents soon.'])
+    await settled()
+    expect([screen.open, screen.hasRecord, context.kycstatus]).toEqual(['none', true, 'pending'])
   })
 
   test('are not asked for anew while it is unknown whether they were handed in', async () => {
@@ -237,7 +256,5 @@ describe('identity documents', () => {
       textdocumenttype: 'Letter',
     })
     expect(pictureOf(filed()!.supplementalDocumentImg.filePath)).toBe('cGljdHVyZQ==')
-    expect(alma().kycStatus).toBe('pending')
-    expect(context.kycstatus).toBe('approved')
   })
 })

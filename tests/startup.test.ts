@@ -8,7 +8,7 @@ import { pressBack } from '../src/shell/back'
 import { current, go } from '../src/shell/go'
 import { preferences } from '../src/shell/preferences'
 import { loadSections } from '../src/shell/sections'
-import { endUserId, user } from '../src/shell/session'
+import { endUserId, refreshToken, user } from '../src/shell/session'
 import { deviceReady } from '../src/shell/startup'
 import { answerDialogs, openTown } from './town'
 
@@ -117,9 +117,9 @@ test('without a network the app says so and still opens its first screen', async
 })
 
 test.each([
-  ['user', 'u1'],
-  ['visitor', undefined],
-])('a %s who starts without a network is known to the server as soon as it is back', async (_, as) => {
+  ['user', 'u1', []],
+  ['visitor', undefined, ['push-1']],
+])('a %s who starts without a network is known to the server as soon as it is back', async (_, as, entered) => {
   const { faults, town } = await start({ as })
   faults.push({ match: '/', fail: 'offline' })
   await pass(6000)
@@ -128,6 +128,18 @@ test.each([
   await loadSections()
   expect(http.token).toBe(town.tokens[0]!.token)
   expect(endUserId()).toBe(town.tokens[0]!.owner)
+  expect(town.devices.map(({ gcmRegToken }) => gcmRegToken)).toEqual(entered)
+})
+
+test('a renewal of the token that hangs holds nobody up for more than 2 s', async () => {
+  const { faults, calls } = await openTown({ as: 'u1' })
+  faults.push({ match: 'checkTokenStatus', delay: 60_000 })
+  void refreshToken()
+  void loadSections()
+  await pass(1900)
+  expect(calls.join()).not.toContain('countryCode')
+  await pass(200)
+  expect(calls.join()).toContain('countryCode')
 })
 
 describe('a push message', () => {

@@ -112,8 +112,9 @@ describe('the PIN', () => {
     expect([current.title, user()?.walletPwdReq]).toEqual(['Enter Wallet PIN', false])
 
     await type(screen, '12')
-    expect([told.at(-1), current.name, preferences.STATUS]).toEqual([
+    expect([told.at(-1), screen.form.Checkpwd, current.name, preferences.STATUS]).toEqual([
       'Please enter the correct PIN',
+      '',
       'wallet',
       undefined,
     ])
@@ -187,6 +188,73 @@ describe('a forgotten PIN', () => {
 
     await screen.reset()
     expect(screen.question).toBe('The same one?')
+  })
+})
+
+describe('a new PIN whose answer was lost', () => {
+  const maybe = 'Your wallet has a PIN. If you have just chosen a new one, it may hold already.'
+  /** The server does what it is asked, but its answer does not arrive. */
+  function loseAnswer(call: string) {
+    const reach = fetch
+    vi.stubGlobal('fetch', async (url: string, init?: RequestInit) => {
+      const reply = await reach(url, init)
+      if (url.includes(call)) throw new TypeError('fetch failed')
+      return reply
+    })
+  }
+  function fillIn({ form }: Screen) {
+    for (const entry of form.questions) Object.assign(entry, { question: entry.choices[0], answer: 'x' })
+    Object.assign(form, { password: '77', passwordConfirmation: '77' })
+  }
+
+  test('is asked for where it was created', async () => {
+    await enter('u3')
+    await go('Donate', { name: 'Relief' })
+    const screen = await pinScreen()
+    fillIn(screen)
+    loseAnswer('/wallets')
+    await screen.submit()
+    await expect.poll(() => screen.form).toMatchObject({ PasswordDiv: 'loginpage', problem: maybe })
+    await type(screen, '77')
+    expect(current.name).toBe('Donate')
+  })
+
+  test('that never reached the server leaves the form as it was filled in', async () => {
+    await enter('u3')
+    await go('wallet')
+    const screen = await pinScreen()
+    fillIn(screen)
+    town.faults.push({ match: '/wallets', fail: 'offline', times: 1 })
+    town.calls.length = 0
+    await screen.submit()
+    await expect.poll(() => town.calls.join()).toContain('u3/mobile')
+    await new Promise((resolve) => setTimeout(resolve, 10))
+    expect(screen.form).toMatchObject({ PasswordDiv: 'createpassword', password: '77' })
+  })
+
+  test('is asked for where an old one was changed', async () => {
+    await go('wallet')
+    const screen = await pinScreen()
+    await screen.reset()
+    await answer(screen, 'Sandilands')
+    await answer(screen, 'Nassau')
+    loseAnswer('resetWalletPwd')
+    await renew(screen)
+    await expect.poll(() => screen.form).toMatchObject({ PasswordDiv: 'loginpage', problem: maybe })
+  })
+
+  test('is asked for on a screen that was opened while it was still on its way', async () => {
+    await enter('u3')
+    await go('wallet')
+    const first = openScreen(password)
+    await expect.poll(() => first.screen.busy.on).toBe(false)
+    fillIn(first.screen)
+    town.faults.push({ match: '/wallets', delay: 30 })
+    void first.screen.submit()
+    first.close()
+    const { form } = openScreen(password).screen
+    expect(form.PasswordDiv).toBe('createpassword')
+    await expect.poll(() => form).toMatchObject({ PasswordDiv: 'loginpage', problem: maybe })
   })
 })
 

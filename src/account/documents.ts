@@ -5,7 +5,6 @@ import { walletservice, type KycRecord } from '../services/walletservice'
 import { ImageBaseURL } from '../settings'
 import { alert, confirm } from '../shell/dialogs'
 import { failureText, noConnection, unanswered } from '../shell/failures'
-import { current, go } from '../shell/go'
 import { log } from '../shell/log'
 import { busyWhile, once, whileOpen } from '../shell/screen'
 import { refreshUser, user } from '../shell/session'
@@ -116,7 +115,7 @@ export function documents() {
     const { texts, days, photos } = form
     const kind = texts.supdocumentType === 'others' ? texts.textdocumenttype : ''
     return {
-      name: texts.name,
+      name: texts.name.trim(),
       documentType: texts.documentType,
       documentIdNumber: texts.documentIdNumber,
       documentIssueDate: days.documentIssueDate?.seconds ?? none,
@@ -126,7 +125,7 @@ export function documents() {
       kycSelfieImg: photos.kycSelfieImg ?? none,
       endUserId: id,
       ...(open.value === 'update' && { kycStatus: 'pending' }),
-      supDocname: texts.supDocname,
+      supDocname: texts.supDocname.trim(),
       supdocumentType: texts.supdocumentType,
       supdocumentIdNumber: texts.supdocumentIdNumber,
       supcumentIssueDate: days.supcumentIssueDate?.seconds ?? none,
@@ -142,11 +141,13 @@ export function documents() {
   async function send(reply: Promise<{ message: string }>, refusal: string) {
     try {
       const { message } = await loading.during(reply)
+      open.value = 'none'
+      void load()
+      refreshUser().catch(() => log.error('the state of the documents is not known'))
       await alert(message)
     } catch (error) {
-      return alert(unanswered(error) ? noConnection : refusal)
+      await alert(unanswered(error) ? noConnection : refusal)
     }
-    if (current.name === 'profile') await go('profile')
   }
 
   const RegisterUserKYCNEW = once(async () => {

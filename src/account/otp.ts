@@ -16,6 +16,7 @@ import { log } from '../shell/log'
 import { preferences } from '../shell/preferences'
 import { raiseFetchGates, reportDevice } from '../shell/push'
 import { busyWhile, once } from '../shell/screen'
+import { loadSections } from '../shell/sections'
 import { acceptUser, signedIn, user } from '../shell/session'
 import { serverText, serverTexts } from '../shell/texts'
 import { write } from '../shell/write'
@@ -124,8 +125,9 @@ export function otp() {
 
   async function accept(record: EndUser) {
     acceptUser(record)
-    // the code counts also when its screen was left meanwhile
+    // the code counts also when its screen was left meanwhile: then what stands around the screens is a visitor's
     if (current.name === 'otp') await go('categories')
+    else loadSections().catch(() => log.error('no dashboard for the new user'))
     reportNewUser()
   }
 

@@ -1,4 +1,4 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import type { EndUser } from '../services/records'
 import { camera } from '../platform/camera'
 import { position } from '../platform/position'
@@ -7,7 +7,6 @@ import { eventPage, flurryService } from '../services/flurryservice'
 import { context } from '../shell/context'
 import { alert, confirm, openMessage } from '../shell/dialogs'
 import { failureText } from '../shell/failures'
-import { current, go } from '../shell/go'
 import { goHome } from '../shell/home'
 import { log } from '../shell/log'
 import { awaitPosition, locateOnce, watchPosition } from '../shell/position'
@@ -15,7 +14,7 @@ import { preferences } from '../shell/preferences'
 import { busyWhile, once, whileOpen } from '../shell/screen'
 import { refreshUser, user } from '../shell/session'
 import { serverText } from '../shell/texts'
-import { isEmail } from './registration'
+import { isBirthYear, isEmail } from './registration'
 import { saveProfile } from './saveprofile'
 
 const personal = ['endUserName', 'endUserEmailAddr', 'gender', 'selectedMonth', 'year'] as const
@@ -31,7 +30,6 @@ export function profile() {
   const here = whileOpen()
   const saving = busyWhile()
   const CurrentUser = reactive<EndUser>({ ...user() })
-  const thisYear = new Date().getFullYear()
   const fromVoiceSearch = preferences.EnteringfromVoice === 'VoicetoProfile'
 
   /** Takes these fields from the last saved record. */
@@ -39,10 +37,8 @@ export function profile() {
     Object.assign(CurrentUser, Object.fromEntries(fields.map((field) => [field, user()?.[field]])))
 
   /** Saves these fields as they stand in the form, and the others as they were saved last. */
-  async function save(fields: readonly Field[]) {
-    await saving.during(saveProfile(Object.fromEntries(fields.map((field) => [field, CurrentUser[field]]))))
-    restore(fields)
-  }
+  const save = (fields: readonly Field[]) =>
+    saving.during(saveProfile(Object.fromEntries(fields.map((field) => [field, CurrentUser[field]]))))
   const tellFailure = (error: unknown) => alert(failureText(error, 'Your changes were not saved. Please try again.'))
 
   // --- name, address for mail, and birthday
@@ -52,10 +48,7 @@ export function profile() {
     endUserName: CurrentUser.endUserName?.trim() ? '' : 'Please enter your name',
     endUserEmailAddr: isEmail(CurrentUser.endUserEmailAddr) ? '' : 'Please enter your e-mail address',
   }))
-  const yearIsWrong = computed(() => {
-    const year = Number(CurrentUser.year || thisYear)
-    return year > thisYear || year < 1900
-  })
+  const yearIsWrong = computed(() => !isBirthYear(CurrentUser.year))
 
   function cancelprofile() {
     restore(personal)
@@ -66,23 +59,24 @@ export function profile() {
   const saveprofile = once(async () => {
     submitted.value = true
     if (Object.values(errors.value).some(Boolean)) return
-    if (Number(CurrentUser.year ?? 0) > thisYear) return alert('You entered wrong year please check once')
+    if (yearIsWrong.value) return alert('You entered wrong year please check once')
     try {
       await save(personal)
+      cancelprofile()
     } catch (error) {
-      return tellFailure(error)
+      await tellFailure(error)
     }
-    if (current.name === 'profile') await go('profile')
   })
 
   // --- radius of interest
+  const savingRadius = busyWhile()
   async function update() {
     const told = serverText('MessageforRadiusofInterest').then((text) => (text ? alert(text) : undefined))
     if (fromVoiceSearch) preferences.ClickedonRadius = 'Clickfromvoicetoprofile'
     try {
-      await save(['radius'])
+      await savingRadius.during(save(['radius']))
     } catch (error) {
-      restore(['radius'])
+      follow()
       // a phone may drop a dialog that comes while another is open
       await told
       await tellFailure(error)
@@ -95,18 +89,15 @@ export function profile() {
   const livesHere = ref(false)
   let place: [number, number] = [context.CurrentLatitude ?? 0, context.CurrentLongitude ?? 0]
 
-  function closeHome() {
-    editingHome.value = false
-    livesHere.value = false
-  }
   function cancelhomelocation() {
     restore(home)
-    closeHome()
+    editingHome.value = false
+    livesHere.value = false
   }
   const savehomelocation = once(async () => {
     try {
       await save(home)
-      closeHome()
+      cancelhomelocation()
     } catch (error) {
       await tellFailure(error)
     }
@@ -126,12 +117,17 @@ export function profile() {
     if (ticked) await save(['position']).catch(tellFailure)
   })
 
+  /** What nobody is changing shows the record as it is now, whoever fetched or saved it. */
+  function follow() {
+    if (!editing.value) restore(personal)
+    if (!editingHome.value) restore(home)
+    if (!savingRadius.on) restore(['radius'])
+  }
+  watch(user, follow, { flush: 'sync' })
+
   // --- what the server says of the account
   async function refresh() {
     await refreshUser()
-    if (!editing.value) restore(personal)
-    if (!editingHome.value) restore(home)
-    restore(['radius'])
     const { alertMsg } = await here(aboutService.getAllTextData('endUserStatus'))
     if (context.Userstatus !== 'inActive') return
     if (await openMessage({ html: alertMsg }, { firm: true })) await goHome()
@@ -148,7 +144,7 @@ export function profile() {
   return reactive({
     CurrentUser,
     saving,
-    thisYear,
+    thisYear: new Date().getFullYear(),
     errors: computed(() => (submitted.value ? errors.value : undefined)),
     Userstatuss: computed(() => accountStatus[context.Userstatus ?? ''] ?? ''),
     kycstatusval: computed(() => reviewStatus[context.kycstatus ?? ''] ?? 'Pending'),

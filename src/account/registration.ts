@@ -9,6 +9,9 @@ import { preferences } from '../shell/preferences'
 import { busyWhile, once, whileOpen } from '../shell/screen'
 
 export const isEmail = (text = '') => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text.trim())
+/** It need not be given. */
+export const isBirthYear = (year?: string | number) =>
+  !year || (Number(year) >= 1900 && Number(year) <= new Date().getFullYear())
 
 /** The form with which a visitor asks for a code; its record is a user only once that code was accepted. */
 export function registration() {
@@ -29,10 +32,12 @@ export function registration() {
     // whoever registers enters the wallet's PIN again
     preferences.STATUS = '0'
     if (Object.values(errors.value).some(Boolean)) return
-    if (Number(User.year ?? 0) > new Date().getFullYear()) return alert('You entered wrong year, please check once')
+    if (!isBirthYear(User.year)) return alert('You entered wrong year, please check once')
 
     const pending: EndUser = {
       ...User,
+      endUserName: User.endUserName?.trim(),
+      endUserEmailAddr: User.endUserEmailAddr?.trim(),
       uuid: context.DeviceInfo?.uuid,
       mostPopularCategoriesFlag: context.ChangemostPopularCategoriesStatusNoregister,
       platformNotificationsFlag: context.PushNotificationflagNoregister,

@@ -13,8 +13,8 @@ async function save(changes: EndUser) {
   const saved = user()!
   const record = { ...saved, ...changes }
   const reply = await registerService.Updateprofile(saved.id, {
-    endUserName: record.endUserName,
-    endUserEmailAddr: record.endUserEmailAddr,
+    endUserName: record.endUserName?.trim(),
+    endUserEmailAddr: record.endUserEmailAddr?.trim(),
     gender: record.gender,
     selectedMonth: record.selectedMonth,
     year: record.year,

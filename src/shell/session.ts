@@ -7,6 +7,7 @@ import type { Id } from '../rules/ids'
 import { context } from './context'
 import { log } from './log'
 import { preferences, storedRecord } from './preferences'
+import { pause } from './screen'
 
 declare module './context' {
   interface AppContext {
@@ -32,7 +33,7 @@ declare module './context' {
 declare module './preferences' {
   interface Preferences {
     UDIDResponseID: string
-    /** "true" while the wallet asks for a PIN */
+    /** "true" while the wallet lacks a PIN, else "false" */
     WalletReqField: string
   }
 }
@@ -62,7 +63,7 @@ export function replaceUser(record: EndUser) {
   context.supstatus = record.supplementalStatus
   context.Userstatus = record.endUserstatus
   context.walletpassword = record.walletPwdReq
-  preferences.WalletReqField = record.walletPwdReq === true ? 'true' : undefined
+  preferences.WalletReqField = String(record.walletPwdReq === true)
 }
 
 /** Takes over the server's record of the user, unless the one here has changed since it was asked for. */
@@ -106,13 +107,17 @@ async function firstToken(owner: EndUser | undefined, check: TokenReply, renew: 
   if (context.CURRENT_USER?.id === owner?.id) setToken(record)
 }
 
+/** How long calls wait for a new token while the old one may do. */
+const RENEWAL_WAIT = 2000
+
 /**
  * Calls wait until the request has ended. Where it leaves the app without a token, as a start without a network does,
  * the next call makes it once more.
  */
 function obtainToken(request: () => Promise<void>) {
   const asked = request()
-  const wait = () => asked
+  const enough = http.token ? Promise.race([asked.catch(() => {}), pause(RENEWAL_WAIT)]) : asked
+  const wait = () => enough
   http.awaitToken = wait
   const end = () => {
     if (http.awaitToken === wait) http.awaitToken = http.token ? undefined : () => obtainToken(request)
@@ -152,17 +157,19 @@ export const refreshDeviceToken = (deviceRecordId: Id) =>
     () => registerService.authtokengenbefore(deviceRecordId, context.DeviceInfo!.uuid),
   )
 
-const deviceToken = async () => refreshDeviceToken((await registerDeviceRecord(null)).id)
+const deviceToken = async (registrationId: string | null) =>
+  refreshDeviceToken((await registerDeviceRecord(registrationId)).id)
 
 /** A device that could not be entered with the server has the next call do it. */
 export function enterDeviceLater() {
-  if (!http.token) http.awaitToken ??= () => obtainToken(deviceToken)
+  const enter = () => deviceToken(context.REGISTEREDID?.registrationId ?? null)
+  if (!http.token) http.awaitToken ??= () => obtainToken(enter)
 }
 
 /** Obtains a fresh token for whoever uses the app. A failure is logged; the old token stays. */
 export async function refreshToken() {
   try {
-    await (signedIn() ? refreshUserToken() : deviceToken())
+    await (signedIn() ? refreshUserToken() : deviceToken(null))
   } catch {
     log.warn('no new token')
   }

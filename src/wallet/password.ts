@@ -1,4 +1,4 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { aboutService } from '../services/aboutservice'
 import { walletservice } from '../services/walletservice'
 import { alert, openMessage } from '../shell/dialogs'
@@ -6,7 +6,7 @@ import { failureText, noConnection, unanswered } from '../shell/failures'
 import { current, goByName, paramsOf, setTitle } from '../shell/go'
 import { log } from '../shell/log'
 import { preferences } from '../shell/preferences'
-import { busyWhile, once, whileOpen } from '../shell/screen'
+import { busyWhile, once, pause, whileOpen } from '../shell/screen'
 import { refreshToken, refreshUser, replaceUser, user } from '../shell/session'
 import type { Payment } from '../shell/states'
 import { walletOpen } from '../shell/walletgate'
@@ -46,7 +46,11 @@ const headings = {
 type Panel = keyof typeof headings
 
 const wrongPin = 'Please enter the correct PIN'
+const perhapsNew = 'Your wallet has a PIN. If you have just chosen a new one, it may hold already.'
 const success = { title: 'Success ', button: 'OK' }
+
+/** How long to wait before the record is asked for once more, in milliseconds */
+const RECORD_PAUSE = 3000
 
 /** A PIN may be any text that can stand as one piece of an address. */
 const canBePin = (text: string) => !['', '.', '..'].includes(text)
@@ -95,13 +99,14 @@ export function password() {
   }
 
   /** Says whether a request succeeded; why it did not stands on the screen. */
-  async function worked(request: Promise<unknown>) {
+  async function worked(request: Promise<unknown>, failed?: (error: unknown) => unknown) {
     form.problem = ''
     try {
       await busy.during(request)
       return true
     } catch (error) {
       form.problem = failureText(error)
+      void failed?.(error)
       return false
     }
   }
@@ -135,6 +140,36 @@ export function password() {
 
   // --- a new PIN with its questions
 
+  function askForIt() {
+    show('loginpage')
+    form.problem = perhapsNew
+  }
+
+  /** A new PIN may hold although no answer said so. The user's record knows, as soon as it can be fetched. */
+  async function findOut() {
+    const panel = form.PasswordDiv
+    while (
+      !(await here(
+        refreshUser().then(
+          () => true,
+          () => false,
+        ),
+      ))
+    )
+      await here(pause(RECORD_PAUSE))
+    if (form.PasswordDiv !== panel || busy.on) return
+    if (user()?.walletPwdReq !== true) askForIt()
+    else if (panel === 'resetpassword') await create()
+  }
+  /** A refusal leaves the PIN as it was. */
+  const findOutIfLost = (error: unknown) => unanswered(error) && findOut()
+
+  // an earlier visit to this screen may have sent it
+  watch(
+    () => user()?.walletPwdReq,
+    (missing) => missing !== true && form.PasswordDiv === 'createpassword' && !submit.busy.value && askForIt(),
+  )
+
   /** The server remembers this for the next PIN screen too, which may open before the record is fetched again. */
   function pinIsMissing(walletPwdReq: boolean) {
     if (user()?.id === id) replaceUser({ ...user(), walletPwdReq })
@@ -160,7 +195,7 @@ export function password() {
     if (!newPinIsFine() || errors.value.questions.some(({ question, answer }) => question || answer)) return
     const answers = Object.fromEntries(form.questions.map(({ question, answer }) => [question, answer]))
     const wallet = { setwallet: form.password, qnsAns: [answers] satisfies [object] }
-    if (!(await worked(walletservice.PasswordDataService(id!, wallet)))) return
+    if (!(await worked(walletservice.PasswordDataService(id!, wallet), findOut))) return
     pinIsMissing(false)
     await here(alert(gate.created, success))
     show('loginpage')
@@ -170,7 +205,10 @@ export function password() {
 
   const login = once(async () => {
     const right = canBePin(form.Checkpwd) && (await judged(walletservice.checkpwd(id!, form.Checkpwd), wrongPin))
-    if (right === false) await alert(wrongPin)
+    if (right === false) {
+      await alert(wrongPin)
+      form.Checkpwd = ''
+    }
     if (!right) return
     preferences.STATUS = '1'
     await leadOn()
@@ -211,14 +249,14 @@ export function password() {
   })
 
   const resetpassword = once(async () => {
-    if (!newPinIsFine() || !(await worked(walletservice.ResetNewpassword(id!, form.password)))) return
+    if (!newPinIsFine() || !(await worked(walletservice.ResetNewpassword(id!, form.password), findOutIfLost))) return
     await here(alert('Your Wallet PIN has been changed', success))
     // the wallet stays closed, so the next payment asks for the new PIN
     await leadOn()
   })
 
   const createnewpassword = once(async () => {
-    if (!(await worked(walletservice.Walletresetflag(id!, true)))) return
+    if (!(await worked(walletservice.Walletresetflag(id!, true), findOutIfLost))) return
     pinIsMissing(true)
     await create()
   })
