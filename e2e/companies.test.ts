@@ -23,6 +23,13 @@ test('a visitor finds a restaurant by typing and speaking, on the map and by nam
   await expect(page.getByText('Please register to select as a favorite')).toBeVisible()
   await button('Cancel').tap()
 
+  // back from a company the search is as it was left
+  await cards.getByText('Conch Corner', { exact: true }).tap()
+  await expect(page.getByRole('heading', { name: 'Conch Corner' })).toBeVisible()
+  await button('Back').tap()
+  await expect(search).toHaveValue('conch')
+  await expect(cards).toHaveText([/Conch Corner/])
+
   await button('Map View').tap()
   await page.getByText('Radius of Interest :').tap()
   await page.getByRole('option', { name: 'ALL' }).tap()

@@ -36,7 +36,7 @@ test('a typed word waits for the last key; a short one leaves no companies and d
   const { search, asked, names } = await open({ pauses: { typed: 1000 } })
   void search.searchdata('Reef')
   await pass(900)
-  void search.searchdata('Ree')
+  void search.searchdata('Ree ')
   await pass(2000)
   expect([names(), asked.length, search.short, search.list.loading]).toEqual([[], 1, true, false])
   void search.searchdata(' Reef ')

@@ -12,5 +12,5 @@ export function fillText(text: string, values: Record<string, string>) {
 export const shorten = (text: string, length: number, tail = '...') =>
   text.length > length ? text.slice(0, length) + tail : text
 
-/** A search needs four characters; an empty field asks for everything. */
-export const tooShort = (term: string) => term.length > 0 && term.length < 4
+/** A search needs four characters, blanks at its ends not counted; an empty field asks for everything. */
+export const tooShort = (text: string) => /^.{1,3}$/.test(text.trim())
