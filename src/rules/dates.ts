@@ -26,6 +26,10 @@ export const clockTime = (date: Date) =>
 export const timeText = (date: Date, comma = ', ') =>
   `${date.getDate()} ${monthNames[date.getMonth()]}${comma}${date.getFullYear()} | ${clockTime(date)}`
 
+/** "5-June-2026 | 2:07 PM": the ends of a period. */
+export const momentText = (date: Date) =>
+  `${date.getDate()}-${monthNames[date.getMonth()]}-${date.getFullYear()} | ${clockTime(date)}`
+
 /** "05-3-2026": the day in two digits, the month without a leading zero. */
 export const dayKey = (date: Date) => `${two(date.getDate())}-${date.getMonth() + 1}-${date.getFullYear()}`
 

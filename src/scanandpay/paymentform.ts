@@ -5,8 +5,9 @@ import type { ContributionItem } from '../services/customer/payments'
 import { customerservice } from '../services/customerservice'
 import type { AmountChoice } from '../services/records'
 import { walletservice } from '../services/walletservice'
+import { askForDocuments } from '../shell/askfordocuments'
 import { walletBalance } from '../shell/balance'
-import { alert, openMessage, openModal } from '../shell/dialogs'
+import { alert, openModal } from '../shell/dialogs'
 import { go } from '../shell/go'
 import { log } from '../shell/log'
 import { busyWhile, once, pause, whileOpen } from '../shell/screen'
@@ -122,12 +123,6 @@ export function paymentform(merchant: Merchant) {
     description: form.userText || undefined,
   })
 
-  async function askForDocuments() {
-    const profile = 'Go to My Profile'
-    const message = { title: 'Alert', html: texts.cashbackkycstatus, buttons: [profile, 'CANCEL'] }
-    if ((await openMessage(message, { firm: true })) === profile) await go('profile')
-  }
-
   const paymentsubmit = once(async () => {
     if (underWay.value) return sayWaiting()
     if (cashBack.value.value) await here(checksCashBack.during(cashBackRules))
@@ -139,7 +134,7 @@ export function paymentform(merchant: Merchant) {
     if (!amount.value.value) form.userAmount = '0'
     const { amount: back, fee, vat } = charges.value.cashBack
     const withinLimit = limit === Infinity || rounded(taken + back + fee + vat) <= limit
-    if (back && !withinLimit && user()?.kycStatus !== 'approved') return askForDocuments()
+    if (back && !withinLimit && user()?.kycStatus !== 'approved') return askForDocuments(texts.cashbackkycstatus)
     await openModal(PaymentPreview, { payment: payment() })
   })
 

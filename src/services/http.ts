@@ -88,19 +88,23 @@ async function request(method: string, address: Address, body: unknown, options:
   if (!options.forToken) await http.awaitToken?.().catch(() => {})
   const headers: Record<string, string> = { AuthRegToken: http.token }
   if (body !== undefined) headers['Content-Type'] = 'application/json'
-  const limit = AbortSignal.timeout(options.forToken ? TOKEN_WAIT : REPLY_WAIT)
-  const call = fetch(address.url, {
-    method,
-    headers,
-    body: body === undefined ? undefined : JSON.stringify(body),
-    signal: limit,
-  }).then(async (answer) => ({ answer, text: await answer.text() }))
+  const reply = await exchange(
+    address.url,
+    { method, headers, body: body === undefined ? undefined : JSON.stringify(body) },
+    options.forToken ? TOKEN_WAIT : REPLY_WAIT,
+  )
+  return readReply(reply.answer, reply.text, options.unread)
+}
+
+/** One request with the whole text of its reply; silence for so many milliseconds is no answer. */
+async function exchange(url: string, init: RequestInit, wait: number) {
+  const limit = AbortSignal.timeout(wait)
+  const call = fetch(url, { ...init, signal: limit }).then(async (answer) => ({ answer, text: await answer.text() }))
   // a phone's own requests take no notice of the signal
   const silence = new Promise<never>((_, reject) => limit.addEventListener('abort', reject))
-  const reply = await Promise.race([call, silence]).catch(() => {
+  return Promise.race([call, silence]).catch(() => {
     throw new RequestFailed(0)
   })
-  return readReply(reply.answer, reply.text, options.unread)
 }
 
 function readReply(answer: Response, text: string, plainIsFine = false): unknown {
@@ -140,4 +144,11 @@ export async function getOutside<T>(url: string, query: Record<string, string | 
   const answer = await fetch(question ? `${url}?${question}` : url)
   if (!answer.ok) throw new RequestFailed(answer.status)
   return (await answer.json()) as T
+}
+
+/** Sends a form to an outside service, which knows the app by a key of its own. */
+export async function postOutside<T>(url: string, form: Record<string, string>, key: string): Promise<T> {
+  const headers = { Authorization: `Bearer ${key}` }
+  const reply = await exchange(url, { method: 'POST', headers, body: new URLSearchParams(form) }, REPLY_WAIT)
+  return readReply(reply.answer, reply.text) as T
 }

@@ -1,5 +1,5 @@
 import { outside } from '../settings'
-import { getOutside } from './http'
+import { getOutside, postOutside, RequestFailed } from './http'
 
 /** The written address of a point, or none. */
 export async function addressOf(latitude: number, longitude: number) {
@@ -39,3 +39,31 @@ export const countryLookups = [
     countryCode((await getOutside<{ country_code: unknown }>(`${outside.firstCountryLookup}/json/`)).country_code),
   async () => countryCode((await getOutside<{ country: unknown }>(`${outside.secondCountryLookup}/`)).country),
 ]
+
+/** A payment card as its owner types it. It goes to the card processor alone and is kept nowhere. */
+export interface TypedCard {
+  number: string
+  /** "MM/YY" */
+  expiry: string
+  cvc: string
+  name: string
+}
+
+/** The processor's token for a card, which stands for it from then on. */
+export async function cardToken({ number, expiry, cvc, name }: TypedCard) {
+  const [month = '', year = ''] = expiry.split('/')
+  const card = {
+    'card[number]': number.replaceAll(' ', ''),
+    'card[exp_month]': month,
+    'card[exp_year]': `20${year}`,
+    'card[cvc]': cvc,
+    'card[name]': name,
+  }
+  try {
+    return await postOutside<{ id: string }>(`${outside.cardTokens}/v1/tokens`, card, outside.cardKey)
+  } catch (error) {
+    // the processor says why it refuses a card in a record of its own
+    const reason = error instanceof RequestFailed && (error.data?.error as { message?: string } | undefined)
+    throw reason ? new RequestFailed(error.status, { message: reason.message }) : error
+  }
+}
