@@ -1,6 +1,7 @@
 import type { Context, Hono } from 'hono'
 import { getCookie, setCookie } from 'hono/cookie'
 import { streamSSE } from 'hono/streaming'
+import { describeTicket } from './routes/events'
 import type { Fault } from './server'
 import { merchantsOf, printedCode } from './town/merchants'
 import type { Town } from './town/town'
@@ -83,6 +84,11 @@ export function controlRoutes(app: Hono, town: Town, faults: Fault[]) {
       merchants: merchantsOf(town.companies)
         .slice(0, 60)
         .map(({ company, till, code }) => ({ name: company.name, code, printed: printedCode(company, till) })),
+      tickets: town.tickets.map((ticket) => {
+        const { event, person, text } = describeTicket(town, ticket)
+        return { name: `Ticket of ${person.user.endUserName}, ${event.eventName}`, printed: text }
+      }),
+      billerAccounts: town.billerAccounts,
       faults,
     }),
   )
@@ -101,6 +107,7 @@ const page = `<!doctype html><meta name="viewport" content="width=device-width">
 <h1>Kelvora sandbox</h1>
 <h2>Codes that were sent</h2><table id="codes"></table>
 <h2>People</h2><table id="people"></table>
+<h2>Accounts at the biller of Clearwater Works</h2><table id="accounts"></table>
 <h2>Push messages</h2>${pushButtons}
 <h2>Device</h2><button data-back>Press the back button</button>
 <button data-new>Open the app on a new device</button>
@@ -113,10 +120,10 @@ const page = `<!doctype html><meta name="viewport" content="width=device-width">
 <script type="module">
 const call=(path,method='POST',body)=>fetch('/sandbox/'+path,{method,headers:{'Content-Type':'application/json'},body:body&&JSON.stringify(body)}).then(show)
 const rows=(id,list)=>{const t=document.getElementById(id);t.replaceChildren(...list.map(r=>{const tr=t.ownerDocument.createElement('tr');for(const v of Object.values(r)){const td=document.createElement('td');td.textContent=v??'';tr.append(td)}return tr}))}
-async function show(){const s=await(await fetch('/sandbox/state')).json();rows('codes',s.codes);rows('people',s.people);faults.textContent=JSON.stringify(s.faults,null,1)
-if(place.options.length)return
-place.append(...s.places.map(p=>new Option(p.name,p.position)))
-merchant.append(...s.merchants.map(m=>new Option(m.name+' ('+m.code+')',m.printed)))}
+async function show(){const s=await(await fetch('/sandbox/state')).json();rows('codes',s.codes);rows('people',s.people);rows('accounts',s.billerAccounts);faults.textContent=JSON.stringify(s.faults,null,1)
+const codes=[...s.merchants.map(m=>[m.name+' ('+m.code+')',m.printed]),...s.tickets.map(t=>[t.name,t.printed])]
+if(merchant.options.length!==codes.length)merchant.replaceChildren(...codes.map(c=>new Option(...c)))
+if(!place.options.length)place.append(...s.places.map(p=>new Option(p.name,p.position)))}
 document.addEventListener('click',({target:{dataset:d}})=>{if(d.push)call('push/'+d.push);if('back'in d)call('back');if('new'in d){localStorage.clear();open('/')};if('scan'in d)call('code','POST',{text:merchant.value});if('clear'in d)call('faults','DELETE')})
 place.onchange=()=>{const[latitude,longitude]=place.value.split(',').map(Number);call('position','POST',{latitude,longitude,accuracy:8})}
 fault.onsubmit=e=>{e.preventDefault();const f=Object.fromEntries(new FormData(fault));call('faults','POST',{match:f.match,delay:+f.delay||undefined,fail:f.fail==='offline'?'offline':+f.fail||undefined,times:+f.times||undefined})}

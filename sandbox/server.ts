@@ -6,8 +6,10 @@ import { channelRoutes } from './routes/channels'
 import { companyRoutes } from './routes/companies'
 import { companyPageRoutes } from './routes/companypage'
 import { documentRoutes } from './routes/documents'
+import { eventRoutes } from './routes/events'
 import { linkRoutes } from './routes/links'
 import { notificationRoutes } from './routes/notifications'
+import { paymentRoutes } from './routes/payments'
 import { scanAndPayRoutes } from './routes/scanandpay'
 import { surveyRoutes } from './routes/surveys'
 import { walletRoutes } from './routes/wallet'
@@ -24,8 +26,10 @@ const areas = [
   companyRoutes,
   companyPageRoutes,
   documentRoutes,
+  eventRoutes,
   linkRoutes,
   notificationRoutes,
+  paymentRoutes,
   scanAndPayRoutes,
   surveyRoutes,
   walletRoutes,

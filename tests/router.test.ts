@@ -158,7 +158,7 @@ const links: Case[] = [
       Customername: 'Island Light & Power',
       BillpaymentTypeid: 'k13bills',
       BillThirdPartyAPI: false,
-      sandDollarIdentifier: '',
+      sandDollarIdentifier: 'k13@sanddollar.example',
     },
     asks: register,
     pin: 'BillPayment',

@@ -3,6 +3,7 @@ import { routes } from '../../src/services/routes'
 import { personOf, refuse, type Server } from '../access'
 import { channelPictures, publicChannels } from '../town/channels'
 import { categories, type Offer } from '../town/companies'
+import { sandDollarIdentifier } from '../town/payables'
 import { banner, picture, scene } from '../town/pictures'
 
 /** What the app looks up before it follows a link: names, channels, and whether the user may go there. */
@@ -64,6 +65,7 @@ export function linkRoutes({ town, main }: Server) {
     return c.json({
       commCustName: company.name,
       commCustImage: { filePath: scene(company.name) },
+      sandDollarIdentifier: sandDollarIdentifier(company),
       publicChannel: publicChannels(company).find(({ type }) => type === wanted) ?? null,
     })
   })

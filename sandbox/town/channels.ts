@@ -2,6 +2,7 @@ import type { ImageChannelItem } from '../../src/services/customer/company'
 import type { PublicChannel } from '../../src/services/records'
 import type { Company, Offer } from './companies'
 import { termsOf } from './merchants'
+import { chargesOf } from './payables'
 import { link } from './links'
 import { banner, picture } from './pictures'
 
@@ -45,6 +46,7 @@ export const publicChannels = (company: Company): PublicChannel[] =>
       channelImage: { filePath: picture(name) },
       informationText: `<p>Welcome to <b>${company.name}</b>.</p>`,
       ...(name === 'Scan and Pay' && termsOf(company)),
+      ...chargesOf(company, type),
       ...more,
     }))
 

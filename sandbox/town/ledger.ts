@@ -1,5 +1,6 @@
-import { rounded } from '../../src/rules/money'
+import { money, rounded } from '../../src/rules/money'
 import type { AnyTransaction } from '../../src/services/history'
+import type { Company } from './companies'
 import type { Person } from './people'
 import { inSeconds, newId, type Town } from './town'
 
@@ -19,4 +20,13 @@ export function book(town: Town, moves: Move[], record: Partial<AnyTransaction> 
   const booked: AnyTransaction = { id: newId('T'), createdDtTime: inSeconds(), status: 'approved', ...record }
   town.transactions.unshift(booked)
   return booked
+}
+
+/** Why somebody's wallet cannot pay a company so much, if it cannot. */
+export function walletRefusal({ restricted, balance }: Person, { name, offers }: Company, total: number) {
+  if (restricted && !offers.includes('restrictedCredits'))
+    return { success: false, type: 'RestrictedWallet', message: `Your credits cannot be spent at <b>${name}</b>.` }
+  if (total > balance)
+    return { success: false, type: 'creditsNotAvailable', message: `Your wallet holds only KVT ${money(balance)}.` }
+  return undefined
 }

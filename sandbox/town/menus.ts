@@ -16,6 +16,8 @@ export const sideMenu = {
     ['My Coupons', 'mycoupons'],
     ['My Notifications', 'mynotifications'],
     ['My Transactions', 'alltypetransactions'],
+    ['My Tickets', 'mytickets'],
+    ['Mobile Top-up', 'mobiletopup'],
     ['Settings', 'settings'],
   ]),
   visitor: menu([

@@ -3,6 +3,8 @@ import type { AnyTransaction } from '../../src/services/history'
 import type { AuthToken, EndUser } from '../../src/services/records'
 import { companies, type Company } from './companies'
 import { documentsOf, type Documents } from './documents'
+import { events, tickets, type TownEvent, type TownTicket } from './events'
+import { billerAccounts, type BillerAccount, type SavedAccount } from './payables'
 import { people, type Person } from './people'
 import { employees, type Employee } from './staff'
 import { surveys, type TownSurvey } from './surveys'
@@ -49,6 +51,10 @@ export interface Town {
   /** By the id of a person or of a device's record, from the first look on */
   notifications: Map<string, NotificationItem[]>
   employees: Employee[]
+  events: TownEvent[]
+  tickets: TownTicket[]
+  billerAccounts: BillerAccount[]
+  savedAccounts: SavedAccount[]
   /** Taps on a company's channels, counted for each user by where the company was found */
   taps: { endUserId: string; commCustId: string; categoryId: string; publicChannelId: string; count: number }[]
   texts: Record<string, string>
@@ -71,6 +77,10 @@ export const createTown = (extraCompanies = 0): Town => {
     surveys: surveys(all, inSeconds()),
     transactions: [],
     employees: employees(),
+    events: events(all, new Date()),
+    tickets: tickets(),
+    billerAccounts: billerAccounts(),
+    savedAccounts: [],
     taps: [],
     texts: { ...texts },
   }

@@ -6,6 +6,29 @@ import { rounded } from './money'
  */
 export const feeOf = (amount: number, percentage = 0, fixed = 0) => (amount * percentage) / 100 + fixed
 
+/** What a bill or a donation costs and comes to; both are sent as they are shown. */
+export function paymentCharges(
+  {
+    conveniencePercentage,
+    convenienceFixedFee,
+  }: Pick<ScanAndPayRates, 'conveniencePercentage' | 'convenienceFixedFee'>,
+  amount: number,
+) {
+  const fee = rounded(feeOf(amount, conveniencePercentage, convenienceFixedFee))
+  return { fee, total: rounded(amount + fee) }
+}
+
+/** What tickets come to: service charge and VAT, both in percent, are taken on the sum of their costs. */
+export function ticketCharges({ servicetax, vat }: { servicetax?: number; vat?: number }, costs: number[]) {
+  const sum = costs.reduce((all, cost) => all + cost, 0)
+  const [subTotal, service, tax] = [sum, feeOf(sum, servicetax), feeOf(sum, vat)].map(rounded) as [
+    number,
+    number,
+    number,
+  ]
+  return { subTotal, service, tax, total: rounded(subTotal + service + tax) }
+}
+
 /** An amount with its fee, where the percentage is divided first. */
 const withFee = (amount: number, percentage = 0, fixed = 0) => amount * (percentage / 100) + fixed + amount
 

@@ -48,6 +48,8 @@ export interface EndUser {
   kycStatus?: string
   supplementalStatus?: string
   endUserstatus?: string
+  /** What the user's Sand Dollar accounts hold */
+  sandDollarsAmt?: number
   otpNum?: string
   otpRequired?: boolean
   authToken?: AuthToken
