@@ -152,6 +152,15 @@ describe('the map', () => {
     expect(map.pins[0]).toBe(pins[0])
   })
 
+  test('does without a second page that failed', async () => {
+    const { search, map } = await open({ extra: 1200 })
+    void search.mapviewnormal()
+    await pass()
+    sandbox.faults.push({ match: 'mapview', fail: 500 })
+    await pass(60_000)
+    expect([asked('mapview').length, map.failed, map.pins.length > 0]).toEqual([2, false, true])
+  })
+
   test('follows the radius and the search; a short term leads back to the companies', async () => {
     const { search, map } = await open()
     // an address without a city has a pin, but no chip
@@ -266,4 +275,13 @@ test('the category is the tapped one, or the one that a link names; its banner r
   preferences.FromDashboardCategory = ''
   await open({ ID: 'c2' })
   expect(current.title).toBe('Banks')
+})
+
+test('companies on show do not move when it turns out late that there is no banner', async () => {
+  sandbox.faults.push({ match: 'categories/mobile', delay: 1000, fail: 404 })
+  const { screen, names } = await open()
+  expect([screen.bannerHasRoom, current.title]).toEqual([true, ''])
+  await pass(1000)
+  expect(names()).toContain('Conch Corner')
+  expect([screen.bannerHasRoom, current.title]).toEqual([true, 'Companies'])
 })
