@@ -7,6 +7,7 @@ import { companyRoutes } from './routes/companies'
 import { companyPageRoutes } from './routes/companypage'
 import { documentRoutes } from './routes/documents'
 import { eventRoutes } from './routes/events'
+import { historyRoutes } from './routes/history'
 import { linkRoutes } from './routes/links'
 import { notificationRoutes } from './routes/notifications'
 import { paymentRoutes } from './routes/payments'
@@ -27,6 +28,7 @@ const areas = [
   companyPageRoutes,
   documentRoutes,
   eventRoutes,
+  historyRoutes,
   linkRoutes,
   notificationRoutes,
   paymentRoutes,

@@ -3,6 +3,7 @@ import type { AnyTransaction } from '../../src/services/history'
 import type { AuthToken, EndUser } from '../../src/services/records'
 import { companies, type Company } from './companies'
 import { documentsOf, type Documents } from './documents'
+import { earlierTransactions } from './earlier'
 import { events, tickets, type TownEvent, type TownTicket } from './events'
 import { billerAccounts, type BillerAccount, type SavedAccount } from './payables'
 import { people, type Person } from './people'
@@ -43,6 +44,8 @@ export interface Town {
   surveys: TownSurvey[]
   /** Payments of everybody, the latest first */
   transactions: AnyTransaction[]
+  /** The same from before the demo began, for the histories alone */
+  earlier: AnyTransaction[]
   /** Settings that were switched, one record for each change */
   settingChanges: { endUserId: string; type: string; flag: boolean }[]
   documents: Documents[]
@@ -76,6 +79,7 @@ export const createTown = (extraCompanies = 0): Town => {
     notifications: new Map(),
     surveys: surveys(all, inSeconds()),
     transactions: [],
+    earlier: earlierTransactions(all, inSeconds()),
     employees: employees(),
     events: events(all, new Date()),
     tickets: tickets(),

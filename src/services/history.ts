@@ -108,7 +108,7 @@ export interface TopUpRow extends Omit<HistoryRow, 'createdDtTime'> {
 export interface BulkTopUpRow extends HistoryRow {
   bulkTransactionId: Id
   commCustId: Id
-  commCustName: string
+  commCustName: string | null
   amount: number
   /** Above 0 once it was taken back */
   voidAmt?: number | null
@@ -116,7 +116,9 @@ export interface BulkTopUpRow extends HistoryRow {
 
 export interface RedemptionRow extends HistoryRow {
   amount: number
+  /** Where the credits were redeemed at a company */
   processedCompanyId?: Id
+  companyName?: string
 }
 
 /** Credits that a promotional code gave. */
