@@ -16,6 +16,10 @@ export function ownerOf(town: Town, c: Context) {
   return token ? town.tokens.find((held) => held.token === token && held.expiryDtTime > inSeconds())?.owner : undefined
 }
 
+/** The record of the device that a request names, if the request comes from there. */
+export const deviceOf = (town: Town, c: Context) =>
+  town.devices.find(({ id, uuid }) => uuid === c.req.param('uuid') && id === ownerOf(town, c))
+
 /** A refusal as the server words it. */
 export const refuse = (c: Context, message: string, status: 400 | 401 | 403 | 404 | 409 = 400) =>
   c.json({ message }, status)

@@ -4,25 +4,38 @@ import { streamSSE } from 'hono/streaming'
 import { describeTicket } from './routes/events'
 import type { Fault } from './server'
 import { merchantsOf, printedCode } from './town/merchants'
-import type { Town } from './town/town'
+import { linkFields, receiveCoupon } from './town/coupons'
+import { link } from './town/links'
+import { poster } from './town/pictures'
+import { inSeconds, newId, type Town } from './town/town'
 
 const company = { commCustId: 'k1', commCustName: 'Conch Corner' }
-const coupon = {
-  ...company,
-  couponExpiry: '',
-  picture: 'pictures/wide/Two%20for%20one.svg',
-  paCommCustId: 'k1',
-  paCommCustName: 'Conch Corner',
-  scratch: false,
+
+/** The coupon and the advertisement that can be pushed, as the lists show them. */
+const coupons = {
+  SC: {
+    ...company,
+    title: 'Catch of the day',
+    couponURL: poster('Catch of the day'),
+    ...linkFields('SC', 'internal', 'profile'),
+  },
+  GC: {
+    commCustId: 'k43',
+    commCustName: 'Rushin Parade Company',
+    title: 'Front row',
+    couponURL: poster('Front row'),
+    ...linkFields('GC', 'internal', link('custcoupons-', { c: 'all' })),
+  },
 }
+const coverCouponImg = poster('Scratch here')
 
 /** One push message of every type, as the server sends it. */
 export const pushSamples: Record<string, Record<string, unknown>> = {
   SN: company,
   PN: { commCustId: 'all', commCustName: 'Platform Push Notifications' },
   MN: {},
-  SC: { ...coupon, notificationId: 'n1', staticNotificationLinkType: 'none', staticNotificationLink: '' },
-  GC: { ...coupon, notId: 'n2', graphicNotificationLinkType: 'none', graphicNotificationLink: '' },
+  SC: { ...coupons.SC, notificationId: 'n1', picture: coupons.SC.couponURL, coverCouponImg, couponExpiry: '' },
+  GC: { ...coupons.GC, notId: 'n2', picture: coupons.GC.couponURL, coverCouponImg, couponExpiry: '' },
   CS: {},
   SQ: company,
   GSQ: { commCustId: 'Global', commCustName: 'Platform Surveys' },
@@ -31,13 +44,16 @@ export const pushSamples: Record<string, Record<string, unknown>> = {
 type Send = (event: string, data: unknown) => void
 
 /** The control page: what a person needs to play the town, and the stream that carries it to the open app. */
-export function controlRoutes(app: Hono, town: Town, faults: Fault[]) {
+export function controlRoutes(app: Hono, town: Town, faults: Fault[], users: Map<string, string>) {
   const devices = new Map<Send, string>()
-  /** Reaches the app in the browser that asks; a browser without one reaches every open app. */
-  const tell = (c: Context, event: string, data: unknown) => {
+  /** The app in the browser that asks; for a browser without one it is every open app. */
+  const reached = (c: Context) => {
     const own = getCookie(c, 'sandbox')
     const known = [...devices.values()].includes(own ?? '')
-    for (const [send, browser] of devices) if (!known || browser === own) send(event, data)
+    return [...devices].filter(([, browser]) => !known || browser === own)
+  }
+  const tell = (c: Context, event: string, data: unknown) => {
+    for (const [send] of reached(c)) send(event, data)
     return c.body(null, 204)
   }
 
@@ -54,10 +70,15 @@ export function controlRoutes(app: Hono, town: Town, faults: Fault[]) {
 
   app.post('/sandbox/push/:type', (c) => {
     const type = c.req.param('type')
-    const foreground = c.req.query('foreground') === 'true'
+    const { foreground, scratch = 'no' } = c.req.query()
+    if (type === 'SC' || type === 'GC') {
+      const owners = new Set(reached(c).flatMap(([, browser]) => users.get(browser) ?? []))
+      for (const owner of owners)
+        receiveCoupon(town, owner, { ...coupons[type], type, couponId: newId('s'), receivedDtTime: inSeconds() })
+    }
     return tell(c, 'push', {
       message: 'Hello from the sandbox',
-      additionalData: { ...pushSamples[type], type, foreground },
+      additionalData: { ...pushSamples[type], type, foreground: foreground === 'true', scratch },
     })
   })
   app.post('/sandbox/back', (c) => tell(c, 'back', null))
@@ -96,10 +117,12 @@ export function controlRoutes(app: Hono, town: Town, faults: Fault[]) {
 }
 
 const pushButtons = Object.keys(pushSamples)
-  .map(
-    (type) =>
-      `<button data-push="${type}">${type}</button><button data-push="${type}?foreground=true">${type} in front</button>`,
-  )
+  .flatMap((type) => [
+    [type, type],
+    [`${type}?foreground=true`, `${type} in front`],
+    ...(type in coupons ? [[`${type}?scratch=yes`, `${type} as a scratch card`]] : []),
+  ])
+  .map(([push, label]) => `<button data-push="${push}">${label}</button>`)
   .join(' ')
 
 const page = `<!doctype html><meta name="viewport" content="width=device-width"><title>Kelvora sandbox</title>

@@ -1,10 +1,12 @@
 import { Hono } from 'hono'
-import type { Server } from './access'
+import { getCookie } from 'hono/cookie'
+import { ownerOf, type Server } from './access'
 import { accountRoutes } from './routes/account'
 import { categoriesRoutes } from './routes/categories'
 import { channelRoutes } from './routes/channels'
 import { companyRoutes } from './routes/companies'
 import { companyPageRoutes } from './routes/companypage'
+import { couponRoutes } from './routes/coupons'
 import { documentRoutes } from './routes/documents'
 import { eventRoutes } from './routes/events'
 import { historyRoutes } from './routes/history'
@@ -26,6 +28,7 @@ const areas = [
   channelRoutes,
   companyRoutes,
   companyPageRoutes,
+  couponRoutes,
   documentRoutes,
   eventRoutes,
   historyRoutes,
@@ -54,12 +57,16 @@ export const NO_ANSWER = 599
 export function createSandbox(town = createTown()) {
   const faults: Fault[] = []
   const calls: string[] = []
+  /** Who used the app last in each browser, by the browser's cookie */
+  const users = new Map<string, string>()
 
   const api = () => {
     const routes = new Hono()
     routes.use(async (c, next) => {
       const call = `${c.req.method} ${decodeURI(new URL(c.req.url).pathname)}`
       calls.push(call)
+      const [browser, owner] = [getCookie(c, 'sandbox'), ownerOf(town, c)]
+      if (browser && owner) users.set(browser, owner)
       const fault = faults.find(({ match, times }) => call.includes(match) && times !== 0)
       if (fault?.times) fault.times -= 1
       if (fault?.delay) await new Promise((resolve) => setTimeout(resolve, fault.delay))
@@ -87,7 +94,7 @@ export function createSandbox(town = createTown()) {
     return base64 ? c.body(Buffer.from(base64, 'base64'), 200, { 'Content-Type': 'image/jpeg' }) : c.notFound()
   })
   outsideRoutes(app)
-  controlRoutes(app, town, faults)
+  controlRoutes(app, town, faults, users)
   app.onError((error, c) => {
     if (error.message === 'offline') return new Response(null, { status: NO_ANSWER })
     console.error(error)

@@ -84,7 +84,7 @@ test.each<[string, object, string, object?]>([
     { ID: '8' },
   ],
   ['mysurveys', { SurveyAnswerPage: 'Entered' }, 'categories'],
-  ['mytickets', { AppPage: 'onClickGraphic', CouponCommcustId: '2' }, 'custgraphiccoupons', { ID: '2' }],
+  ['aroundnewcommcustdetails', { AppPage: 'onClickGraphic', CouponCommcustId: '2' }, 'custgraphiccoupons', { ID: '2' }],
 ])('from %s with %o back leads to %s', async (from, marks, to, params = {}) => {
   await goByName(from, { ID: '1' })
   Object.assign(preferences, marks)

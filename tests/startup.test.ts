@@ -156,8 +156,8 @@ describe('a push message', () => {
       {},
     ],
     ['MN', {}, 'wallet', {}, {}],
-    ['SC', coupon, 'custfullcouponGCM', { ...shop, CoupID: 'p.svg' }, { SC: 'SCGCM', CouponCommcustId: 'k1' }],
-    ['GC', coupon, 'custfullgraphiccoupon', { ...shop, NotID: 'p.svg' }, { GC: 'GCGCM', CouponCommcustId: 'k1' }],
+    ['SC', coupon, 'custfullcouponGCM', { ...shop, CoupID: 'p.svg' }, { CouponsCustPageCommcustDetails: '' }],
+    ['GC', coupon, 'custfullgraphiccoupon', { ...shop, NotID: 'p.svg' }, { AdvertisementCustPageCommcustDetails: '' }],
     ['CS', {}, 'allcampaigns', {}, {}],
     [
       'SQ',
@@ -173,7 +173,7 @@ describe('a push message', () => {
     arrive(type, data, 'Hello')
     await pass(10)
     expect(current).toMatchObject({ name: state, params })
-    expect(Object.keys(keys).map((key) => preferences[key as 'SC'])).toEqual(Object.values(keys))
+    expect(Object.keys(keys).map((key) => preferences[key as 'SQ'])).toEqual(Object.values(keys))
     expect(preferences.coupons).toBe('OTP')
   })
 
@@ -181,16 +181,10 @@ describe('a push message', () => {
     await start({ as: 'u1' })
     await pass(600)
     const told = answerDialogs(false, true)
-    preferences.SC = ''
     arrive('SC', { ...coupon, foreground: true })
     await pass(10)
     expect(told).toEqual(['You received a new coupon. Do you want to use it .. ?'])
-    expect([current.name, preferences.SC, context.ScData, preferences.coupons]).toEqual([
-      'categories',
-      '',
-      undefined,
-      'OTP',
-    ])
+    expect([current.name, context.ScData, preferences.coupons]).toEqual(['categories', undefined, 'OTP'])
     arrive('SC', { ...coupon, foreground: true })
     await pass(10)
     expect(current.name).toBe('custfullcouponGCM')

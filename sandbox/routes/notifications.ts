@@ -1,5 +1,5 @@
 import type { Context } from 'hono'
-import { ownerOf, refuse, type Server } from '../access'
+import { deviceOf, ownerOf, refuse, type Server } from '../access'
 import { notifications } from '../town/notifications'
 import { inSeconds } from '../town/town'
 
@@ -10,9 +10,6 @@ export function notificationRoutes({ town, main }: Server) {
     town.notifications.set(owner, list)
     return list
   }
-  /** The record id of the device that a request names, if it comes from there. */
-  const deviceOf = (c: Context) =>
-    town.devices.find(({ id, uuid }) => uuid === c.req.param('uuid') && id === ownerOf(town, c))?.id
   const remove = (c: Context, owner: string | undefined) => {
     if (!owner) return refuse(c, 'Not your notifications.', 403)
     const rest = listOf(owner).filter(({ id }) => id !== c.req.param('notificationId'))
@@ -26,12 +23,12 @@ export function notificationRoutes({ town, main }: Server) {
     return ownerOf(town, c) === owner ? c.json(listOf(owner)) : refuse(c, 'Not your notifications.', 403)
   })
   main.get('/mobileappext/notifications/:uuid/before', (c) => {
-    const device = deviceOf(c)
-    return device ? c.json(listOf(device)) : refuse(c, 'Not your notifications.', 403)
+    const device = deviceOf(town, c)
+    return device ? c.json(listOf(device.id)) : refuse(c, 'Not your notifications.', 403)
   })
   main.delete('/mobileappext/notifications/:notificationId/:endUserId', (c) => {
     const owner = c.req.param('endUserId')
     return remove(c, ownerOf(town, c) === owner ? owner : undefined)
   })
-  main.delete('/mobileappext/notifications/:recordId/:uuid/:notificationId', (c) => remove(c, deviceOf(c)))
+  main.delete('/mobileappext/notifications/:recordId/:uuid/:notificationId', (c) => remove(c, deviceOf(town, c)?.id))
 }

@@ -108,7 +108,7 @@ export function dashboard(country: string, registered: boolean): DashboardSectio
           ['Home', 'internal', 'categories'],
           ['Wallet', 'internal', 'mainwallet'],
           ['More', 'none', ''],
-          ['Coupons', 'internal', 'mycoupons'],
+          ['Coupons', 'internal', 'coupons'],
           registered ? ['Profile', 'internal', 'profile'] : ['Register', 'internal', 'termsconditions'],
         ],
         glyph,

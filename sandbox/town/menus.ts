@@ -6,6 +6,11 @@ const menu = (entries: [label: string, link: string][]) =>
     position: String(place + 1),
   }))
 
+const received: [label: string, link: string][] = [
+  ['My Coupons', 'coupons'],
+  ['My Advertisements', 'mygraphiccoupons'],
+]
+
 /** The side menu after and before registration: an area that people open from there adds its line. */
 export const sideMenu = {
   registered: menu([
@@ -13,16 +18,12 @@ export const sideMenu = {
     ['My Profile', 'profile'],
     ['My Wallet', 'mainwallet'],
     ['My Favourites', 'favouritecustomers'],
-    ['My Coupons', 'mycoupons'],
+    ...received,
     ['My Notifications', 'mynotifications'],
     ['My Transactions', 'alltypetransactions'],
     ['My Tickets', 'mytickets'],
     ['Mobile Top-up', 'mobiletopup'],
     ['Settings', 'settings'],
   ]),
-  visitor: menu([
-    ['Home', 'categories'],
-    ['Register', 'termsconditions'],
-    ['Settings', 'settings'],
-  ]),
+  visitor: menu([['Home', 'categories'], ['Register', 'termsconditions'], ...received, ['Settings', 'settings']]),
 }

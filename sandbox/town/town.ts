@@ -2,6 +2,7 @@ import type { NotificationItem } from '../../src/services/couponservice'
 import type { AnyTransaction } from '../../src/services/history'
 import type { AuthToken, EndUser } from '../../src/services/records'
 import { companies, type Company } from './companies'
+import type { TownCoupon } from './coupons'
 import { documentsOf, type Documents } from './documents'
 import { earlierTransactions } from './earlier'
 import { events, tickets, type TownEvent, type TownTicket } from './events'
@@ -53,6 +54,7 @@ export interface Town {
   uploads: Map<string, string>
   /** By the id of a person or of a device's record, from the first look on */
   notifications: Map<string, NotificationItem[]>
+  coupons: Map<string, TownCoupon[]>
   employees: Employee[]
   events: TownEvent[]
   tickets: TownTicket[]
@@ -77,6 +79,7 @@ export const createTown = (extraCompanies = 0): Town => {
     documents: documentsOf(inhabitants),
     uploads: new Map(),
     notifications: new Map(),
+    coupons: new Map(),
     surveys: surveys(all, inSeconds()),
     transactions: [],
     earlier: earlierTransactions(all, inSeconds()),

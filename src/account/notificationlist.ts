@@ -1,7 +1,7 @@
 import { sameId, type Id } from '../rules/ids'
 import { couponservice, type NotificationItem } from '../services/couponservice'
 import { context } from '../shell/context'
-import { user } from '../shell/session'
+import { recipient } from '../shell/session'
 
 declare module '../shell/context' {
   interface AppContext {
@@ -9,9 +9,6 @@ declare module '../shell/context' {
     NotificationsDATA: { recipient: Id; items: NotificationItem[] }
   }
 }
-
-/** Whose notifications the server is asked for: the user's, or before registration the device's. */
-const recipient = (): Id => user()?.id ?? context.DeviceInfo!.uuid
 
 export function knownNotifications() {
   const known = context.NotificationsDATA

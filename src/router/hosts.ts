@@ -84,6 +84,14 @@ const notifications: LinkHost = {
   registerToPay,
 }
 
+/** The same for the full views of coupons and advertisements, which tell by themselves whose list it is. */
+const fullView = (mark: 'FullCouponPage' | 'FullGraphiPage', busyFor: number): LinkHost => ({
+  marks: { [mark]: 'entered', ImageChannelFullPage: 'exit' },
+  marksOf: { 'imagefull-': { ImageChannelFullPage: 'entered' } },
+  busyFor,
+})
+const coupon = fullView('FullCouponPage', 2000)
+
 /** The places that change something about their links, by the state on show. */
 export const hosts: { [K in StateName]?: LinkHost } = {
   categories: { has: ['TabItems-'], typed: true, event: 'dashboard' },
@@ -91,6 +99,9 @@ export const hosts: { [K in StateName]?: LinkHost } = {
   commericalcustomersList: { IndivudualAllCoupon: 'commcust' },
   custnotifications: notifications,
   Individualcustnotifications: notifications,
+  custfullcoupon: coupon,
+  custfullcouponGCM: coupon,
+  custfullgraphiccoupon: fullView('FullGraphiPage', 5000),
   customerdetails: companyPage('customerdetails', []),
   favouritecustomersdetails: companyPage('favouritecustomersdetails', payments),
   aroundnewcommcustdetails: companyPage('aroundnewcommcustdetails', payments, { registerToPay }),

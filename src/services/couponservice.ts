@@ -18,6 +18,8 @@ interface Coupon {
   /** The company whose page a coupon of the platform leads to */
   paCommCustId?: Id
   paCommCustName?: string
+  /** True while that page is closed */
+  Status?: boolean
 }
 export interface StaticCoupon extends Coupon {
   staticNotificationLinkType?: string

@@ -1,5 +1,5 @@
 import { lifecycle } from '../platform/lifecycle'
-import { goToCompanyPage } from './companypages'
+import { companyPages, goToCompanyPage } from './companypages'
 import { backOnDialog, pickerOnTop } from './dialogs'
 import { raise } from './events'
 import { current, goBackTo, stepBack } from './go'
@@ -76,8 +76,6 @@ export const followedLink: Marks = {
   FullCouponPage: 'entered',
   FullNotificationsPage: 'entered',
   FullGraphiPage: 'entered',
-  AppPage: 'onClickGraphic',
-  AppPageCoupon: 'onClickCoupon',
   SurveyAnswerPage: 'Entered',
 }
 
@@ -154,10 +152,14 @@ const linkReturn = (list: () => unknown) => () => {
   return passesCompany ? goToCompanyPage(preferences.IndivudualCommcustId, 'customerdetails') : list()
 }
 
+/** The page of a company that the button of a coupon or an advertisement has opened. */
+const fromButton: BackRule[] = [
+  { on: companyPages, when: { AppPage: 'onClickGraphic' }, act: advertisements },
+  { on: companyPages, when: { AppPageCoupon: 'onClickCoupon' }, act: coupons },
+]
+
 const links: BackRule[] = [
   { when: { FullGraphiPage: 'entered' }, act: linkReturn(advertisements) },
-  { when: { AppPage: 'onClickGraphic' }, act: advertisements },
-  { when: { AppPageCoupon: 'onClickCoupon' }, act: coupons },
   { when: { FullCouponPage: 'entered' }, act: linkReturn(coupons) },
   { when: { FullNotificationsPage: 'entered' }, act: linkReturn(notifications) },
   { when: { SurveyAnswerPage: 'Entered' }, act: goHome },
@@ -180,6 +182,6 @@ const holds = ({ on, when = {}, unless = {}, test }: BackRule) =>
 /** One press of the back button, on the device or in the title bar: the first rule that holds acts, else it is a step. */
 export function pressBack() {
   preferences.enteredPush = ''
-  const rule = [...overlays, ...ownRules, ...links].find(holds)
+  const rule = [...overlays, ...fromButton, ...ownRules, ...links].find(holds)
   return rule ? rule.act() : stepBack()
 }

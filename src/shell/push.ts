@@ -63,9 +63,7 @@ declare module './preferences' {
     CouponsCustPageCommcustDetails: string
     CouponsCustPage: string
     AdvertisementCustPage: string
-    /** "SCGCM", "GCGCM", "SQGCM", "GSQGCM": a push message opened the coupon, advertisement or survey */
-    SC: string
-    GC: string
+    /** "SQGCM", "GSQGCM": a push message opened the survey */
     SQ: string
     GSQ: string
     Survey: string
@@ -150,12 +148,8 @@ const notice: PushRoute = {
     return go('custnotifications', { ...company(data), IsFromPA: fromPlatform }, handOver())
   },
 }
-const couponKeys = (data: Data): GoOptions['preferences'] => ({
-  AdvertisementCustPageCommcustDetails: '',
-  CouponsCustPageCommcustDetails: '',
-  CouponCommcustId: text(data.commCustId),
-  CouponCommcustName: text(data.commCustName),
-})
+/** The company's button opens the same kind of page from every message. */
+const couponKeys = { AdvertisementCustPageCommcustDetails: '', CouponsCustPageCommcustDetails: '' }
 const survey = (keys: GoOptions['preferences']): PushRoute => ({
   question: 'You received a new survey. Do you want to start it .. ?',
   open(data) {
@@ -176,7 +170,7 @@ const routes: Record<string, PushRoute> = {
   SC: {
     question: 'You received a new coupon. Do you want to use it .. ?',
     open(data) {
-      const preferences = { ...couponKeys(data), CouponsCustPage: '', SC: 'SCGCM' }
+      const preferences = { ...couponKeys, CouponsCustPage: '' }
       const context = { ScData: couponOf('SC', data) }
       const params = { CoupID: text(data.picture) ?? '', ...company(data) }
       return go('custfullcouponGCM', params, handOver({ preferences, context }))
@@ -185,7 +179,7 @@ const routes: Record<string, PushRoute> = {
   GC: {
     question: 'You received a new Advertisements. Do you want to use it .. ?',
     open(data) {
-      const preferences = { ...couponKeys(data), AdvertisementCustPage: '', GC: 'GCGCM' }
+      const preferences = { ...couponKeys, AdvertisementCustPage: '' }
       const context = { GcData: couponOf('GC', data) }
       const params = { NotID: text(data.picture) ?? '', ...company(data) }
       return go('custfullgraphiccoupon', params, handOver({ preferences, context }))

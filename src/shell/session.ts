@@ -46,6 +46,9 @@ export const user = () => (signedIn() ? (context.CURRENT_USER as EndUser & { id:
 /** The id that requests carry: the user's, or before registration the device record's. */
 export const endUserId = () => user()?.id ?? context.UDIDResponseid ?? preferences.UDIDResponseID
 
+/** Whose messages the server is asked for: the user's, or before registration the device's. */
+export const recipient = (): Id => user()?.id ?? context.DeviceInfo!.uuid
+
 /** Takes the user of the last run; an unreadable or unfinished record is nobody. */
 export function restoreUser() {
   const stored = storedRecord<EndUser>('LOGGED_USER')
