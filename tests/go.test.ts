@@ -4,7 +4,7 @@ import { openDialogs, openMessage } from '../src/shell/dialogs'
 import { current, go, goByName, kept, stepBack } from '../src/shell/go'
 import { preferences } from '../src/shell/preferences'
 import { letPaymentThrough } from '../src/shell/walletgate'
-import { answerDialogs, openTown } from './town'
+import { answerDialogs, donation, openTown } from './town'
 
 beforeEach(async () => {
   await openTown({ as: 'u1' })
@@ -89,17 +89,17 @@ test('a state that nobody has built leaves the user in place', async () => {
 })
 
 test('a closed wallet puts the PIN screen first, which knows the payment and has its hand-over', async () => {
-  expect(await go('Donate', { name: 'Relief' }, { preferences: { Pagefrom: 'customerdetails' } })).toBe(false)
+  expect(await go('Donate', donation, { preferences: { Pagefrom: 'customerdetails' } })).toBe(false)
   expect(current).toMatchObject({ name: 'wallet', asked: { name: 'Donate', params: { name: 'Relief' } } })
   expect(preferences.Pagefrom).toBe('customerdetails')
 
   letPaymentThrough('Donate')
-  expect(await go('Donate', { name: 'Relief' })).toBe(true)
+  expect(await go('Donate', donation)).toBe(true)
   await go('categories')
-  expect(await go('Donate', { name: 'Relief' })).toBe(false)
+  expect(await go('Donate', donation)).toBe(false)
 
   preferences.STATUS = '1'
-  expect(await go('Donate', { name: 'Relief' })).toBe(true)
+  expect(await go('Donate', donation)).toBe(true)
 })
 
 test('a visitor is asked to register; a declined road hands nothing over', async () => {

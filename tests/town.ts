@@ -73,3 +73,6 @@ export function openScreen<T>(controller: () => T): { screen: T; close: () => vo
   const scope: EffectScope = effectScope()
   return { screen: scope.run(controller)!, close: () => scope.stop() }
 }
+
+/** A payment that asks for the PIN. */
+export const donation = { name: 'Relief', commcustid: 'k34', publicchannelid: 'k34donations' }

@@ -7,7 +7,7 @@ import { current, go, goByName, stepBack } from '../src/shell/go'
 import { preferences } from '../src/shell/preferences'
 import { user } from '../src/shell/session'
 import { password } from '../src/wallet/password'
-import { answerDialogs, openScreen, openTown } from './town'
+import { answerDialogs, donation, openScreen, openTown } from './town'
 
 let town: Sandbox
 let told: string[]
@@ -45,9 +45,7 @@ describe('what the PIN screen leads on to', () => {
   const name = 'Relief'
   const scan = { name: 'Scan and Pay' }
   test.each<[string | undefined, string, object]>([
-    ['Donate', 'Donate', { name }],
-    ['BillPayment', 'BillPayment', { name }],
-    ['EventPage', 'EventDetails', { Jsondata: [{ id: 3 }], PublicId: '8' }],
+    ['Donate', 'categories', {}],
     ['ScanandPay', 'scanandpaypage', { ...scan, commcustid: '7' }],
     ['ScanandPayglobal', 'scanandpay', scan],
     ['CreditsTransfer', 'transfercredits', { name }],
@@ -55,7 +53,7 @@ describe('what the PIN screen leads on to', () => {
     ['toString', 'mainwallet', {}],
   ])('%s: %s, after the PIN and when the wallet is open', async (payment, state, params) => {
     context.CommcustID = '7'
-    const given = { type: payment, name, Jsondata: [{ id: 3 }], PublicId: '8' }
+    const given = { type: payment, name }
     await go('wallet', given)
     await type(await pinScreen())
     expect(current).toMatchObject({ name: state, params })
@@ -64,13 +62,6 @@ describe('what the PIN screen leads on to', () => {
     await go('wallet', given)
     openScreen(password)
     await expect.poll(() => current).toMatchObject({ name: state, params })
-  })
-
-  test('a bill of an outside biller starts with the account', async () => {
-    context.BillThirdPartyAPI = true
-    await go('wallet', { type: 'BillPayment', name })
-    await type(await pinScreen())
-    expect(current).toMatchObject({ name: 'BillPaymentthirdpartyAccountverify', params: { name } })
   })
 
   test('whatever was asked for, with all its parameters; scan and pay loses the name of its channel', async () => {
@@ -84,7 +75,7 @@ describe('what the PIN screen leads on to', () => {
 describe('the PIN', () => {
   test('is created with three questions, then asked for, and only then opens the wallet', async () => {
     await enter('u3')
-    await go('Donate', { name: 'Relief' })
+    await go('Donate', donation)
     const screen = await pinScreen()
     expect([current.title, screen.form.questions.length]).toEqual(['Create Wallet PIN', 3])
 
@@ -133,7 +124,7 @@ describe('the PIN', () => {
 
 describe('a forgotten PIN', () => {
   test('is changed after the last stored question; the payment opens, the wallet stays closed', async () => {
-    await go('Donate', { name: 'Relief' })
+    await go('Donate', donation)
     const screen = await pinScreen()
     await screen.reset()
     await answer(screen, '')
@@ -154,7 +145,7 @@ describe('a forgotten PIN', () => {
     expect([told.at(-1), alma().pin]).toEqual(['Your Wallet PIN has been changed', '99'])
     expect([current.name, preferences.STATUS]).toEqual(['Donate', undefined])
     await go('categories')
-    await go('Donate', { name: 'Relief' })
+    await go('Donate', donation)
     expect(current.name).toBe('wallet')
   })
 
@@ -209,7 +200,7 @@ describe('a new PIN whose answer was lost', () => {
 
   test('is asked for where it was created', async () => {
     await enter('u3')
-    await go('Donate', { name: 'Relief' })
+    await go('Donate', donation)
     const screen = await pinScreen()
     fillIn(screen)
     loseAnswer('/wallets')
@@ -290,7 +281,8 @@ describe('before a campaign', () => {
 })
 
 describe('two companies in turn', () => {
-  const donate = (company: string) => go('Donate', { name: company }, { context: { CustomerId: company } })
+  const donate = (company: string) =>
+    go('Donate', { ...donation, name: company, commcustid: company }, { context: { CustomerId: company } })
   const paid = () => [current.name, current.params.name, context.CustomerId]
 
   test.each(['open', 'closed'])('two steps back the first one is paid again; the wallet was %s', async (wallet) => {
@@ -321,7 +313,7 @@ describe('two companies in turn', () => {
 
 test('a payment that is stepped back to after the wallet was closed asks for the PIN', async () => {
   preferences.STATUS = '1'
-  await go('Donate', { name: 'Relief' })
+  await go('Donate', donation)
   await go('mytickets')
   preferences.STATUS = '0'
   stepBack()

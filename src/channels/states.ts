@@ -1,16 +1,8 @@
 import { planned } from '../shell/states'
-
-/** A payment names the company that gets it, and the channel that it goes through. */
-interface ChannelPayment {
-  name: string
-  commcustid?: string
-  publicchannelid?: string
-}
+import { paymentStates } from './payments/states'
 
 export const channelStates = {
-  Donate: planned<ChannelPayment>({ user: true, wallet: 'Donate' }),
-  BillPayment: planned<ChannelPayment>({ user: true, wallet: 'BillPayment' }),
-  BillPaymentthirdpartyAccountverify: planned<ChannelPayment>({ user: true, wallet: 'BillPayment' }),
+  ...paymentStates,
   commcustevents: planned<{ ID: string; EventName: string; publicId: string; ticketCost?: string }>({
     title: 'Events',
   }),

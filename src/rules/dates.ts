@@ -40,6 +40,19 @@ export function ageInYears(year: number | string | undefined, month: string | un
   return today.getFullYear() - Number(year) - (today.getMonth() < birthMonth ? 1 : 0)
 }
 
+/** "20260305": the day in eight digits, with a sign between its parts if one is given. */
+export const dayDigits = (date: Date, sign = '') =>
+  [date.getFullYear(), two(date.getMonth() + 1), two(date.getDate())].join(sign)
+
+/** "140709": the time in six digits, like the day. */
+export const timeDigits = (date: Date, sign = '') =>
+  [date.getHours(), date.getMinutes(), date.getSeconds()].map(two).join(sign)
+
+/** "2026-3-5 2:07:9": as outside billers read it, with twelve hours and neither AM nor PM. */
+export const billerTime = (date: Date) =>
+  `${date.getFullYear()}-${date.getMonth() + 1}-${date.getDate()} ` +
+  `${date.getHours() % 12 || 12}:${two(date.getMinutes())}:${date.getSeconds()}`
+
 const shopMonths = ['Jan', 'Feb', 'March', 'April', 'May', 'June', 'July', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec']
 
 /** "5-March-2026 24:07:9": local time as the shop server reads it, where the first hour of a day is its 24th. */

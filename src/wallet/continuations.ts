@@ -10,10 +10,10 @@ const replace = { replace: true }
 
 /** Where a PIN screen that was opened by itself leads on to, by its `type`. */
 const continuations: Record<Payment, (given: BeforePayment) => Promise<boolean>> = {
-  Donate: ({ name }) => go('Donate', { name }, replace),
-  BillPayment: ({ name }) =>
-    go(context.BillThirdPartyAPI === true ? 'BillPaymentthirdpartyAccountverify' : 'BillPayment', { name }, replace),
-  EventPage: ({ Jsondata, PublicId }) => go('EventDetails', { Jsondata, PublicId }, replace),
+  // whom they pay is known to the state that was asked for alone
+  Donate: () => goHome(),
+  BillPayment: () => goHome(),
+  EventPage: () => goHome(),
   ScanandPay: () =>
     go(
       'scanandpaypage',

@@ -4,8 +4,6 @@ import { planned, state } from '../shell/states'
 export interface BeforePayment {
   type?: string
   name?: string
-  Jsondata?: object
-  PublicId?: string
 }
 
 export const walletStates = {
@@ -14,5 +12,4 @@ export const walletStates = {
   mainwallet: planned({ title: 'My Wallet', user: true, wallet: 'mainwallet' }),
   transfercredits: planned<{ name?: string }>({ title: 'Transfer Credits', user: true, wallet: 'CreditsTransfer' }),
   promotionalCouponCode: planned({ title: 'Promotional Code', user: true }),
-  mobiletopup: planned<{ name?: string }>({ title: 'Top-up', user: true }),
 }

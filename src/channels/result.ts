@@ -1,0 +1,52 @@
+import { openModal } from '../shell/dialogs'
+import { current, go } from '../shell/go'
+import type { Outcome } from '../shell/settle'
+import PaymentResult from './PaymentResult.vue'
+
+/** What the buttons under an outcome do, by their texts: the main one first, the way out last. */
+export type Ways = Record<string, () => unknown>
+
+export const stay = () => {}
+
+/** Where credits are that this company takes. */
+export const creditWays = (type: string | undefined): Ways =>
+  type === 'RestrictedWallet'
+    ? { 'Available Merchants': () => go('restrictedompanieslist') }
+    : { 'Go to Wallet': () => go('mainwallet') }
+
+interface ResultOptions {
+  /** What was paid, or was to be */
+  amount: number
+  /** In place of the usual heading after a success */
+  heading?: string
+  done: () => unknown
+  refused: (type: string | undefined) => Ways
+  /** What a tap beside the dialog does; without it the dialog stays until a button is pressed */
+  beside?: () => unknown
+}
+
+/**
+ * Tells what became of a payment. The buttons lead on from the screen that sent it; whoever has left that screen by
+ * then is told, and moved nowhere.
+ */
+export async function tellResult(
+  result: Outcome<{ message?: string }>,
+  stayed: boolean,
+  { amount, heading, done, refused, beside }: ResultOptions,
+) {
+  const ways: Ways = {
+    ...(stayed && result.is === 'refused' && refused(result.type)),
+    ...(stayed && result.is === 'unanswered' && { 'My Transactions': () => go('alltypetransactions'), Ok: stay }),
+  }
+  if (!Object.keys(ways).length) ways.Ok = done
+  const screen = current.opened
+  const html = result.is === 'done' ? result.reply.message : result.message
+  const pressed = await openModal<string>(
+    PaymentResult,
+    { is: result.is, amount, heading, html, buttons: Object.keys(ways) },
+    { stays: true, firm: stayed && !beside },
+  )
+  if (!stayed || current.opened !== screen) return
+  if (pressed) await ways[pressed]!()
+  else if (result.is !== 'unanswered') await beside?.()
+}

@@ -1,0 +1,271 @@
+import { beforeEach, describe, expect, test } from 'vitest'
+import type { Sandbox } from '../sandbox/server'
+import { accountverify } from '../src/channels/payments/accountverify'
+import { billerpayment } from '../src/channels/payments/billerpayment'
+import { billpayment, NEW_ACCOUNT } from '../src/channels/payments/billpayment'
+import { donate } from '../src/channels/payments/donate'
+import { mobiletopup } from '../src/channels/payments/mobiletopup'
+import { context } from '../src/shell/context'
+import { openDialogs } from '../src/shell/dialogs'
+import { current, go } from '../src/shell/go'
+import { preferences } from '../src/shell/preferences'
+import { answerDialogs, openScreen, openTown } from './town'
+
+let town: Sandbox
+let told: string[]
+
+async function signIn(as: string) {
+  town = await openTown({ as })
+  told = answerDialogs(true)
+  preferences.STATUS = '1'
+  await go('categories')
+}
+beforeEach(() => signIn('u1'))
+
+const at = (state: string) => expect.poll(() => current.name).toBe(state)
+const balance = () => town.town.people[0]!.balance
+const channel = (company: string, offer: string) => ({
+  name: 'Channel',
+  commcustid: company,
+  publicchannelid: company + offer,
+})
+
+/** Presses a button of the dialog on show, once it is there. */
+async function press(button: string) {
+  await expect.poll(() => openDialogs.length).toBe(1)
+  const { props, message, close } = openDialogs[0]!
+  const shown = { ...message, ...props } as { html: string; buttons?: string[] }
+  expect(shown.buttons ?? ['OK']).toContain(button)
+  close(button)
+  return shown
+}
+
+async function openBill(company = 'k13') {
+  await go('customerdetails', { ID: company })
+  await go('BillPayment', channel(company, 'bills'), { preferences: { Pagefrom: 'customerdetails' } })
+  const opened = openScreen(billpayment)
+  await expect.poll(() => opened.screen.payment.payee).toBeTruthy()
+  return opened
+}
+type Bill = Awaited<ReturnType<typeof openBill>>['screen']
+function fill(bill: Bill, { amount = '46', ...more } = {}) {
+  Object.assign(bill.account, { accountNumber: 'A1', again: 'A1', accountName: 'Alma', invoice: '7', ...more })
+  bill.payment.form.amount = amount
+}
+
+describe('a bill', () => {
+  test('is paid with its fee, and its account is offered for the next one', async () => {
+    const { screen, close } = await openBill()
+    fill(screen)
+    expect(screen.payment.charges).toEqual({ fee: 0.83, total: 46.83 })
+    void screen.payment.submit()
+    await press('Ok')
+    await at('customerdetails')
+    close()
+    expect([balance(), town.town.transactions]).toMatchObject([
+      203.17,
+      [{ commCustId: 'k13', accountNumber: 'A1', invoice_number: '7', receiverDeviceNo: 'k13@sanddollar.example' }],
+    ])
+
+    const next = (await openBill()).screen
+    next.payment.form.amount = '5'
+    next.chosen = 'A1'
+    expect([next.account, next.payment.form.amount]).toMatchObject([{ accountName: 'Alma', invoice: '' }, ''])
+    next.chosen = NEW_ACCOUNT
+    expect(next.account.accountNumber).toBe('')
+    // accounts of one company are not offered at another
+    expect((await openBill('k15')).screen.saved).toEqual([])
+  })
+
+  test.each([
+    ['no amount', {}, ''],
+    ['nothing', {}, '0'],
+    ['three decimals', {}, '1.234'],
+    ['an account that was changed after it was typed again', { accountNumber: 'A2' }, '46'],
+    ['a name with a digit', { accountName: 'Alma 2' }, '46'],
+    ['no invoice', { invoice: '' }, '46'],
+  ])('with %s is not sent', async (_, account, amount) => {
+    const { screen } = await openBill()
+    fill(screen, { ...account, amount })
+    await screen.payment.submit()
+    expect([openDialogs.length, town.town.transactions.length]).toEqual([0, 0])
+  })
+
+  test('has no form without the settings of its channel, and no amount below their least one', async () => {
+    town.faults.push({ match: 'k8/publicChannels', fail: 500, times: 1 })
+    await go('BillPayment', channel('k8', 'bills'))
+    const { payment } = openScreen(billpayment).screen
+    await expect.poll(() => payment.failed).toBe(true)
+    await payment.submit()
+    await payment.load()
+    expect(payment.payee?.limits).toMatchObject({ least: 10, words: { least: 'Please pay at least $10.00.' } })
+    await go('BillPayment', channel('k8', 'unknown'))
+    const unknown = openScreen(billpayment).screen.payment
+    await expect.poll(() => unknown.payee).toMatchObject({ name: 'Royal Palm Bank', limits: undefined })
+  })
+})
+
+describe('what became of it', () => {
+  async function openDonation() {
+    await go('customerdetails', { ID: 'k34' })
+    await go('Donate', channel('k34', 'donations'), { preferences: { Pagefrom: 'customerdetails' } })
+    const opened = openScreen(donate)
+    await expect.poll(() => opened.screen.payee).toBeTruthy()
+    Object.assign(opened.screen.form, { amount: '35.50', text: 'For the children' })
+    return opened
+  }
+
+  test('a double tap gives once', async () => {
+    const { screen } = await openDonation()
+    town.faults.push({ match: 'donate', delay: 30 })
+    void screen.submit()
+    void screen.submit()
+    await press('Ok')
+    expect(town.town.transactions).toMatchObject([{ amountDonated: 35.5, kwFees: 1.07, netAmountDonated: 36.57 }])
+    expect(balance()).toBe(213.43)
+  })
+
+  test('without an answer it may have gone through, and the form works again', async () => {
+    const { screen } = await openDonation()
+    town.faults.push({ match: 'donate', fail: 'offline', times: 1 })
+    const sent = screen.submit()
+    expect((await press('Ok')).html).toContain('may have gone through')
+    await sent
+    expect(current.name).toBe('Donate')
+    void screen.submit()
+    await press('Ok')
+    expect(town.town.transactions).toHaveLength(1)
+  })
+
+  test.each([
+    ['too little', () => (town.town.people[0]!.balance = 5), 'Go to Wallet', 'mainwallet'],
+    ['too little', () => (town.town.people[0]!.balance = 5), 'Cancel', 'customerdetails'],
+    [
+      'restricted credits',
+      () => (town.town.people[0]!.restricted = true),
+      'Available Merchants',
+      'restrictedompanieslist',
+    ],
+  ])('refused for %s it leads on: %s', async (_, arrange, button, state) => {
+    const { screen } = await openDonation()
+    arrange()
+    void screen.submit()
+    await press(button)
+    await at(state)
+    expect(town.town.transactions).toEqual([])
+  })
+
+  test('somebody who has left the form is told and stays where they are', async () => {
+    const { screen, close } = await openDonation()
+    town.faults.push({ match: 'donate', delay: 30 })
+    void screen.submit()
+    close()
+    await go('Donate', channel('k35', 'donations'))
+    expect((await press('Ok')).buttons).toEqual(['Ok'])
+    expect(current.params.commcustid).toBe('k35')
+    expect(town.town.transactions).toMatchObject([{ commCustId: 'k34' }])
+  })
+
+  test.each(['inActive', undefined])('a user who is "%s" gets no form, and is led to the company', async (status) => {
+    await go('customerdetails', { ID: 'k34' })
+    await go('Donate', channel('k34', 'donations'), { preferences: { Pagefrom: 'customerdetails' } })
+    context.Userstatus = status
+    town.calls.length = 0
+    openScreen(donate)
+    expect((await press('OK')).html).toBe(town.town.texts.endUserStatus)
+    await at('customerdetails')
+    expect(town.calls.join()).not.toContain('publicChannels')
+  })
+})
+
+describe('an account at an outside biller', () => {
+  async function openBiller(number: string) {
+    await go('customerdetails', { ID: 'k14' })
+    await go('BillPaymentthirdpartyAccountverify', channel('k14', 'billsElsewhere'), {
+      preferences: { Pagefrom: 'customerdetails' },
+    })
+    const verify = openScreen(accountverify)
+    verify.screen.accountnumber = number
+    await verify.screen.typed()
+    verify.close()
+    const opened = openScreen(billerpayment).screen!
+    await expect.poll(() => opened.payment.payee).toBeTruthy()
+    return opened
+  }
+  /** Answers the question before the payment, as two quick taps do. */
+  async function proceed() {
+    await expect.poll(() => openDialogs.length).toBe(1)
+    const { payment, pay } = openDialogs[0]!.props as { payment: object; pay: (payment: object) => Promise<void> }
+    void pay(payment)
+    void pay(payment)
+    await expect.poll(() => openDialogs.map(({ props }) => 'buttons' in props)).toEqual([true])
+  }
+
+  test('is paid once, up to its balance, and then saved', async () => {
+    const { payment, options } = await openBiller('20250101')
+    payment.form.amount = '120.51'
+    options.island = 'Exuma'
+    await payment.submit()
+    expect(openDialogs).toEqual([])
+    payment.form.amount = '27.80'
+    void payment.submit()
+    void payment.submit()
+    await proceed()
+    await press('Ok')
+    await at('customerdetails')
+    expect(town.town.transactions).toMatchObject([
+      {
+        paymentAmount: 29.11,
+        kwFees: 1.31,
+        epayActNum: '20250101',
+        epayPayActName: 'Alma Rolle',
+        epayLocation: 'Exuma',
+        cableBahamasPay: true,
+      },
+    ])
+    expect([balance(), town.town.billerAccounts[0]!.balance]).toEqual([220.89, 92.7])
+
+    await go('BillPaymentthirdpartyAccountverify', channel('k14', 'billsElsewhere'))
+    const { screen } = openScreen(accountverify)
+    await expect.poll(() => screen.accounts).toMatchObject([{ actNum: '20250101', actHolderName: 'Alma Rolle' }])
+    await screen.deleteacnumber(screen.accounts[0]!)
+    expect([told, town.town.savedAccounts]).toEqual([['Are you sure you want to Remove Account Number ?'], []])
+  })
+
+  test('that was disconnected is paid in full; Sand Dollar leaves the credits alone', async () => {
+    const { payment, options } = await openBiller('20250102')
+    expect(payment.charges).toEqual({ fee: 1.17, total: 10.92 })
+    Object.assign(options, { island: 'Abaco', trantype: 'sandDollarPayment' })
+    void payment.submit()
+    await proceed()
+    await press('Ok')
+    expect([balance(), town.town.people[0]!.user.sandDollarsAmt]).toEqual([250, 49.08])
+  })
+
+  test.each([
+    ['unknown', undefined],
+    ['not checked', { match: 'verify', fail: 500 }],
+  ])('that is %s opens nothing and can be typed again', async (_, fault) => {
+    if (fault) town.faults.push(fault)
+    await go('BillPaymentthirdpartyAccountverify', channel('k14', 'billsElsewhere'))
+    const { screen } = openScreen(accountverify)
+    screen.accountnumber = '1234567'
+    await screen.typed()
+    expect(town.calls.join()).not.toContain('verify')
+    screen.accountnumber = '00000009'
+    void screen.typed()
+    expect((await press('OK')).html).toBe(town.town.texts.invalidaccount)
+    expect([current.name, screen.accountnumber]).toEqual(['BillPaymentthirdpartyAccountverify', '00000009'])
+  })
+})
+
+test('a top-up checks the numbers, then says that it is not possible yet', async () => {
+  await go('mobiletopup')
+  const { screen } = openScreen(mobiletopup)
+  Object.assign(screen.form, { Mynumber: 'OtherMobileNumber', other: '5550102', again: '5550103', amount: '10' })
+  await screen.submit()
+  expect(told).toEqual([])
+  screen.form.again = '5550102'
+  await screen.submit()
+  expect(told).toEqual(['Top-ups are not possible yet.'])
+})
