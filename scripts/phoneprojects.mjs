@@ -1,5 +1,5 @@
 // What the app needs of the generated phone projects beyond what their plug-ins bring along.
-import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { copyFileSync, existsSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 
 const infoPlist = {
   // white signs on the title bar's blue
@@ -45,7 +45,37 @@ function raiseVersions() {
     if (existsSync(file)) writeFileSync(file, readFileSync(file, 'utf8').replace(setting, version))
 }
 
+/** The sign in the middle of the title bar's blue, at whatever size the screen has */
+const androidSplash = `<?xml version="1.0" encoding="utf-8"?>
+<layer-list xmlns:android="http://schemas.android.com/apk/res/android">
+    <item android:drawable="@color/ic_launcher_background"/>
+    <item><bitmap android:gravity="center" android:src="@mipmap/ic_launcher_foreground"/></item>
+</layer-list>
+`
+
+/** The app's own icon and splash screen in place of the framework's; `phone` holds them, drawn from its `icon.svg`. */
+function putPictures() {
+  const resources = 'android/app/src/main/res'
+  if (existsSync(resources)) {
+    const framework = /^(mipmap-\w+dpi.ic_launcher\w*|drawable(-(land|port)-\w+)?.splash)\.png$/
+    for (const file of readdirSync(resources, { recursive: true }).filter((name) => framework.test(name)))
+      rmSync(`${resources}/${file}`)
+    for (const [from, to] of Object.entries({ icon: '', round: '_round', foreground: '_foreground' }))
+      copyFileSync(`phone/${from}.png`, `${resources}/mipmap-xxxhdpi/ic_launcher${to}.png`)
+    writeFileSync(`${resources}/drawable/splash.xml`, androidSplash)
+    const background = `${resources}/values/ic_launcher_background.xml`
+    writeFileSync(background, readFileSync(background, 'utf8').replace('#FFFFFF', '#0B5680'))
+  }
+  const assets = 'ios/App/App/Assets.xcassets'
+  if (existsSync(assets)) {
+    copyFileSync('phone/icon.png', `${assets}/AppIcon.appiconset/AppIcon-512@2x.png`)
+    for (const copy of ['', '-1', '-2'])
+      copyFileSync('phone/splash.png', `${assets}/Splash.imageset/splash-2732x2732${copy}.png`)
+  }
+}
+
 export function completePhoneProjects() {
+  putPictures()
   raiseVersions()
   complete(
     'ios/App/App/Info.plist',
@@ -70,5 +100,8 @@ export function completePhoneProjects() {
   // what shows behind the bars of the system, whose signs are white
   complete(styles, '<item name="android:background">@null</item>', [
     ['windowBackground', '<item name="android:windowBackground">#0B5680</item>\n        '],
+  ])
+  complete(styles, '<item name="android:background">@drawable/splash</item>', [
+    ['windowSplashScreenBackground', '<item name="windowSplashScreenBackground">#0B5680</item>\n        '],
   ])
 }

@@ -15,8 +15,8 @@ const buttons = (...amounts: (number | 'Other')[]): AmountChoice[] =>
     defaultAmt: place === 0,
     status: 'active',
     position: place + 1,
-    bgColor: amount === 'Other' ? '#1f8577' : '#0b5680',
-    bgTxtColor: '#ffffff',
+    bgColor: '#e4f0f7',
+    bgTxtColor: '#0b5680',
   }))
 
 const cashBack: Partial<PublicChannel> = {

@@ -23,6 +23,7 @@ export const scanandpayStates = {
       title: 'Scan and Pay',
       user: true,
       wallet: 'ScanandPay',
+      bare: true,
     },
   ),
   scanandpaysuccfailpage: state<{ staus: string; Type?: string; outcome: PaymentOutcome }>(

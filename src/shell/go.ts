@@ -24,6 +24,8 @@ export const current = shallowReactive({
   opened: 0,
   steps: 0,
   title: '',
+  /** Without the footer bar */
+  bare: false,
   /** What a tap on the title does */
   pressTitle: undefined as (() => unknown) | undefined,
   /** The state that was asked for, while the screen on show is a gate that stands before it */
@@ -119,6 +121,7 @@ export function installStates(
       params: received(to, asked ? {} : place.lists),
       asked: asked && { name: String(asked.name), params: received(asked, place.lists) },
       title: table[name]?.title ?? '',
+      bare: !!table[name]?.bare,
       pressTitle: undefined,
       opened: current.opened + 1,
       steps,

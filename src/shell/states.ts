@@ -24,7 +24,7 @@ export interface StateOptions {
   wallet?: Payment
   /** An address of its own in place of the state's name */
   path?: string
-  /** Has no bars around it */
+  /** Has no footer bar, as payment forms, whose own bar stands there */
   bare?: true
 }
 
