@@ -5,7 +5,7 @@ import type { Till } from './merchants'
 
 type Row = Partial<AnyTransaction>
 
-const HOUR = 3600
+const DAY = 86_400
 const names: Record<string, string> = {
   u1: 'Alma Rolle',
   u2: 'Basil Knowles',
@@ -106,7 +106,7 @@ export function earlierTransactions(companies: Company[], now: number): AnyTrans
     [3, scanned('u1', 'k2', 31.25, { status: 'cancelled' })],
     [4, scanned('u1', 'k4', 9, { status: 'Refunded', refundedAmount: 4.5 })],
     [5, scanned('u1', 'k4', 9, { description: 'Two lunches, one was cold' })],
-    [6, scanned('u1', 'k3', 25.5, { type: 'prescanAndPay' })],
+    [5, scanned('u1', 'k3', 25.5, { type: 'prescanAndPay' })],
     [
       9,
       bill('u1', 'k13', 84.2, {
@@ -153,10 +153,10 @@ export function earlierTransactions(companies: Company[], now: number): AnyTrans
     return [days, scanned('u4', merchants[place % merchants.length]!, amount)]
   })
 
-  return [...few, ...many]
+  return [...few.map(([days, row], place): [number, Row] => [days + (place % 9) / 30, row]), ...many]
     .sort(([a], [b]) => a - b)
     .map(([days, row], place) => {
       const id = `E${place + 1}`
-      return { id, transactionId: id, createdDtTime: now - Math.round(days * 24 * HOUR), ...row }
+      return { id, transactionId: id, createdDtTime: now - Math.round(days * DAY), ...row }
     })
 }

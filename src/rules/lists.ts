@@ -36,12 +36,14 @@ export interface Sender {
   count: number
 }
 
-/** One row for each sender, named as in its first record: the platform first, the others by name. */
-export function sendersOf<T>(items: T[], of: (item: T) => { id: Id; name: string }, platform = 'all'): Sender[] {
-  const senders = [...groupBy(items, (item) => of(item).id).values()].map((sent) => ({
-    ...of(sent[0]!),
-    count: sent.length,
-  }))
+/** One row for each sender, named as in its first record, in their order. */
+export const countedBy = <T>(items: T[], of: (item: T) => Omit<Sender, 'count'>): Sender[] =>
+  [...groupBy(items, (item) => of(item).id).values()].map((sent) => ({ ...of(sent[0]!), count: sent.length }))
+
+/** The same with the platform first, and the others by name. */
+export function sendersOf<T>(items: T[], of: (item: T) => Omit<Sender, 'count'>, platform = 'all'): Sender[] {
   const isOther = ({ id }: Sender) => Number(id !== platform)
-  return senders.sort((a, b) => isOther(a) - isOther(b) || a.name.toLowerCase().localeCompare(b.name.toLowerCase()))
+  return countedBy(items, of).sort(
+    (a, b) => isOther(a) - isOther(b) || a.name.toLowerCase().localeCompare(b.name.toLowerCase()),
+  )
 }
