@@ -32,11 +32,11 @@ test('parameters may be empty or missing, also those in an address of their own'
 })
 
 test('of two changes in a row the later one wins, and only it hands over', async () => {
-  const first = go('mytickets', {}, { preferences: { IndivudualTicket: 'first', TicketType: 'first' } })
+  const first = go('mytickets', {}, { preferences: { IndivudualTicket: 'first', Globallinks: 'first' } })
   const second = go('orderslistpage', {}, { preferences: { IndivudualTicket: 'second' } })
   expect(await Promise.all([first, second])).toEqual([false, true])
   expect(current.name).toBe('orderslistpage')
-  expect([preferences.IndivudualTicket, preferences.TicketType]).toEqual(['second', undefined])
+  expect([preferences.IndivudualTicket, preferences.Globallinks]).toEqual(['second', undefined])
 })
 
 test('the same screen once more is built afresh but is no further step', async () => {
@@ -49,15 +49,15 @@ test('the same screen once more is built afresh but is no further step', async (
 })
 
 test('a step back brings what a screen was handed, as it was when the screen was left', async () => {
-  await go('mytickets', {}, { preferences: { TicketType: 'one' }, context: { searchterm: 'hat' } })
-  preferences.TicketType = 'two'
-  await go('orderslistpage', {}, { preferences: { TicketType: 'three' }, context: { searchterm: 'fan' } })
+  await go('mytickets', {}, { preferences: { Globallinks: 'one' }, context: { searchterm: 'hat' } })
+  preferences.Globallinks = 'two'
+  await go('orderslistpage', {}, { preferences: { Globallinks: 'three' }, context: { searchterm: 'fan' } })
   stepBack()
   await expect.poll(() => current.name).toBe('mytickets')
-  expect([preferences.TicketType, context.searchterm]).toEqual(['two', 'hat'])
+  expect([preferences.Globallinks, context.searchterm]).toEqual(['two', 'hat'])
   stepBack(-1)
   await expect.poll(() => current.name).toBe('orderslistpage')
-  expect([preferences.TicketType, context.searchterm]).toEqual(['three', 'fan'])
+  expect([preferences.Globallinks, context.searchterm]).toEqual(['three', 'fan'])
 })
 
 test('the mark of a followed link ends with its screen, or with one that takes its place', async () => {
@@ -84,8 +84,8 @@ test('a step back finds what a screen has kept at its place; opened afresh it be
 })
 
 test('a state that nobody has built leaves the user in place', async () => {
-  expect(await goByName('nosuchscreen', {}, { preferences: { TicketType: 'x' } })).toBe(false)
-  expect([current.name, preferences.TicketType]).toEqual(['categories', undefined])
+  expect(await goByName('nosuchscreen', {}, { preferences: { Globallinks: 'x' } })).toBe(false)
+  expect([current.name, preferences.Globallinks]).toEqual(['categories', undefined])
 })
 
 test('a closed wallet puts the PIN screen first, which knows the payment and has its hand-over', async () => {
@@ -106,9 +106,9 @@ test('a visitor is asked to register; a declined road hands nothing over', async
   await openTown()
   await go('categories')
   const told = answerDialogs(false, true)
-  await go('alltypetransactions', {}, { preferences: { TicketType: 'x' } })
+  await go('alltypetransactions', {}, { preferences: { Globallinks: 'x' } })
   await expect.poll(() => told).toEqual(['Please register to view the Page'])
-  expect([current.name, preferences.TicketType]).toEqual(['categories', undefined])
+  expect([current.name, preferences.Globallinks]).toEqual(['categories', undefined])
   await go('alltypetransactions')
   await expect.poll(() => current.name).toBe('termsconditions')
 })

@@ -2,7 +2,6 @@ import type { Context } from 'hono'
 import { paymentCharges } from '../../src/rules/charges'
 import { money, rounded } from '../../src/rules/money'
 import type { BillerAccountDetails, BillerPayment, Donation, PaymentReply } from '../../src/services/customer/payments'
-import type { BillPaymentRow } from '../../src/services/history'
 import { routes } from '../../src/services/routes'
 import { ownerOf, personOf, refuse, type Server } from '../access'
 import { publicChannels } from '../town/channels'
@@ -128,12 +127,6 @@ export function paymentRoutes({ town, main }: Server) {
         town.savedAccounts.push({ id: newId('A'), ...own, createdDtTime: inSeconds() })
     }
     return c.json(thanks(company.name, id))
-  })
-  main.get('/mobileappext/myPaymentTransaction/userId/:endUserId', (c) => {
-    const person = personOf(town, c)
-    if (!person) return refuse(c, 'Not your account.', 403)
-    const bills = town.transactions.filter(({ type, userId }) => type === 'Bill Payment' && userId === person.user.id)
-    return c.json(bills as BillPaymentRow[])
   })
 
   // accounts at the outside biller

@@ -8,12 +8,6 @@ declare module '../shell/preferences' {
     ImagechannelsInnerOtherComcustId: string
     /** "Ticketnotification" when the tickets were opened on a company's page */
     IndivudualTicket: string
-    /** Company and kind of the tickets on show, and their event */
-    TicketsCommcustID: string
-    TicketsCommcustName: string
-    TicketType: string
-    TicketseventEventCommcustID: string
-    TicketseventEventCommcustName: string
   }
 }
 
@@ -22,17 +16,13 @@ export const channelBack = unlessLinked([
     on: ['fulleventimage'],
     act: backTo(
       'custEVenttransactions',
-      { ID: 'TicketseventEventCommcustID' },
-      { custName: 'TicketseventEventCommcustName' },
+      { ID: 'TicketEventId' },
+      { custName: 'TicketEventName', CommCustIDV: 'CommcustId', CommcustNameva: 'commcustName' },
     ),
   },
   {
     on: ['custEVenttransactions'],
-    act: backTo(
-      'myticketsdetails',
-      { ID: 'TicketsCommcustID', Type: 'TicketType' },
-      { CustName: 'TicketsCommcustName' },
-    ),
+    act: backTo('myticketsdetails', { ID: 'CommCustIDV' }, { CustName: 'CommcustNameva' }),
   },
   {
     on: ['myticketsdetails'],

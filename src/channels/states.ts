@@ -1,17 +1,10 @@
 import { planned } from '../shell/states'
+import { eventStates } from './events/states'
 import { paymentStates } from './payments/states'
 
 export const channelStates = {
   ...paymentStates,
-  commcustevents: planned<{ ID: string; EventName: string; publicId: string; ticketCost?: string }>({
-    title: 'Events',
-  }),
-  EventDetails: planned<{ Jsondata?: object; PublicId?: string }>({ user: true, wallet: 'EventPage' }),
-  admincommcustevents: planned<{ ID: string; Name: string; PrivaeChannelId: string }>(),
-  mytickets: planned({ title: 'My Tickets' }),
-  myticketsdetails: planned<{ ID: string; CustName: string; Type: string }>(),
-  custEVenttransactions: planned<{ ID: string; custName: string }>(),
-  fulleventimage: planned(),
+  ...eventStates,
   imagechannel: planned<{ ID: string; Name: string; Type: string; LabelName: string; ChannelIdv: string }>(),
   imagefull: planned<{
     comcustId: string

@@ -38,10 +38,6 @@ const ended = [
   'CouponsCustPageCommcustDetails',
   'CouponCommcustName',
   'gotoapppage',
-  'TicketseventCommcustID',
-  'TicketseventCommcustName',
-  'TicketseventEventCommcustID',
-  'TicketseventEventCommcustName',
   // a shop, or the list that led to it
   'enteringfromApppagechannellistnew',
   'enteringfromApppagechannellistnewChannelType',

@@ -1,0 +1,96 @@
+import { expect, test, type Page } from '@playwright/test'
+import { register } from './register'
+
+const press = (page: Page, name: string) => page.getByRole('main').getByRole('button', { name, exact: true }).tap()
+const enterPin = async (page: Page) => {
+  await page.getByRole('textbox', { name: 'PIN' }).fill('1234')
+  await press(page, 'Continue')
+}
+const credits = async (page: Page) => {
+  const reply = await page.request.get('/sandbox/state')
+  const { people } = (await reply.json()) as { people: { name: string; balance: number }[] }
+  return people.find(({ name }) => name === 'Franklin Bethel')!.balance
+}
+
+test('somebody pays a bill, gives, buys tickets and pays an outside biller; the ticket is read at the door', async ({
+  page,
+  browser,
+}) => {
+  const sent: Record<string, unknown>[] = []
+  page.on('request', (request) => {
+    if (request.url().endsWith('/billpayments')) sent.push(request.postDataJSON() as Record<string, unknown>)
+  })
+  const open = async (company: string, channel: string) => {
+    await page.goto(`/#/customerdetails?ID=${company}`)
+    await press(page, channel)
+  }
+  const result = page.getByRole('dialog')
+  await register(page, { name: 'Franklin Bethel', number: '5550106' })
+  const before = await credits(page)
+
+  await open('k13', 'Pay a bill')
+  await enterPin(page)
+  await page.getByLabel('Account number', { exact: true }).fill('B100')
+  await page.getByLabel('Account number again').fill('B100')
+  await page.getByLabel('Account name').fill('Franklin Bethel')
+  await page.getByLabel('Invoice number').fill('77')
+  await page.getByPlaceholder('Payment Amount').fill('46')
+  await expect(page.getByText('Convenience Fee : $0.83')).toBeVisible()
+  await expect(page.getByText('Total Amount : $46.83')).toBeVisible()
+  await press(page, 'Submit')
+  await result.getByRole('button', { name: 'Ok' }).tap()
+
+  await open('k34', 'Donations')
+  await page.getByPlaceholder('Enter Amount to Donate').fill('35.50')
+  await page.getByPlaceholder('*REQUIRED').fill('For the children')
+  await expect(page.getByText('Total Amount : $36.57')).toBeVisible()
+  await press(page, 'Submit')
+  await result.getByRole('button', { name: 'Ok' }).tap()
+
+  await open('k43', 'Events')
+  for (const [name, count] of [
+    ['Rush on Bay Street', '3'],
+    ['Grandstand Seats', '2'],
+  ] as const) {
+    const card = page.getByRole('article').filter({ hasText: name })
+    await card.getByRole('checkbox').tap()
+    await card.getByRole('textbox').fill(count)
+  }
+  await press(page, 'Submit')
+  await expect(page.getByText('Service Charge 5% $2.08')).toBeVisible()
+  await expect(page.getByText('Total Price $48.62')).toBeVisible()
+  await press(page, 'Purchase')
+  await result.getByRole('button', { name: 'Ok' }).tap()
+
+  await open('k14', 'Pay a bill')
+  await page.getByPlaceholder('Enter Account number').fill('20250101')
+  await press(page, 'Verify Account Number')
+  await page.getByPlaceholder('Amount').fill('27.80')
+  await page.getByLabel('Island').tap()
+  await page.getByRole('option', { name: 'Exuma' }).tap()
+  await press(page, 'Make Payment')
+  await expect(result.getByText('Total Amount: $29.11')).toBeVisible()
+  await result.getByRole('button', { name: 'PROCEED' }).tap()
+  await expect(result.getByText('BillPayment Processed')).toBeVisible()
+  await result.getByRole('button', { name: 'Ok' }).tap()
+
+  expect(sent).toMatchObject([
+    { kwFees: '0.83', paymentAmount: '46.83' },
+    { kwFees: 1.31, paymentAmount: 29.11 },
+  ])
+  expect(before - (await credits(page))).toBeCloseTo(161.13)
+
+  const door = await (await browser.newContext({ hasTouch: true, isMobile: true })).newPage()
+  await register(door, { name: 'Esther Pinder', number: '5550105' })
+  await door.goto('/#/customerdetails?ID=k43')
+  await press(door, 'Ticket Reader')
+  await press(door, 'Scan QR Code')
+  const reply = await door.request.get('/sandbox/state')
+  const { tickets } = (await reply.json()) as { tickets: { name: string; printed: string }[] }
+  await door.request.post('/sandbox/code', {
+    data: { text: tickets.find(({ name }) => name.includes('Franklin'))!.printed },
+  })
+  await expect(door.getByText('Welcome! This ticket is valid.')).toBeVisible()
+  await expect(door.getByText('Franklin Bethel')).toBeVisible()
+  await expect(door.getByText('Rush on Bay Street')).toBeVisible()
+})

@@ -1,0 +1,49 @@
+import { computed, reactive } from 'vue'
+import { typedAmount } from '../../rules/money'
+import { customerservice } from '../../services/customerservice'
+import { alert } from '../../shell/dialogs'
+import { paramsOf, setTitle } from '../../shell/go'
+import { once } from '../../shell/screen'
+import { user } from '../../shell/session'
+import { sayWaiting, settle, underWay } from '../../shell/settle'
+import { creditWays, stay, tellResult } from '../result'
+
+/** Registers the user for one event, at the price of its ticket. */
+export function eventform() {
+  const { commCustId = '', eventId = '', eventName = '', ticketCost = '' } = paramsOf('eventregistrationform')
+  const me = user()!
+  setTitle(eventName)
+  const form = reactive({ countryCode: me.countryCode, amount: '', message: '' })
+  const amount = computed(() => typedAmount(form.amount).value)
+
+  const submit = once(async () => {
+    if (underWay.value) return sayWaiting()
+    const { value } = amount
+    if (value === undefined || form.message) return
+    if (value !== Number(ticketCost)) return alert('Please enter valid amount')
+    await settle(
+      () =>
+        customerservice.getFormdata({
+          name: me.endUserName,
+          commCustId,
+          amount: value,
+          endUserId: me.id,
+          eventId,
+          eventName,
+          status: 'notverified',
+        }),
+      (result, stayed) => {
+        if (result.is === 'done') form.message = result.reply.message
+        return tellResult(result, stayed, {
+          amount: value,
+          done: stay,
+          refused: (type) => ({ ...creditWays(type), Cancel: stay }),
+          beside: stay,
+        })
+      },
+      { isDone: ({ message }) => (typeof message === 'string' ? true : undefined) },
+    )
+  })
+
+  return reactive({ form, me, amount, submit })
+}
