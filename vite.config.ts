@@ -3,6 +3,7 @@ import { VantResolver } from '@vant/auto-import-resolver'
 import components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
 import { firstScreenSize } from './scripts/firstscreensize'
+import { iconFont } from './scripts/iconfont'
 import { sandboxServer } from './sandbox/viteplugin'
 
 export default defineConfig({
@@ -12,9 +13,24 @@ export default defineConfig({
     // Vant's components and their styles are taken from the templates, so that a screen loads only its own
     components({ dirs: [], dts: false, resolvers: [VantResolver()] }),
     sandboxServer(),
+    iconFont(),
     firstScreenSize(150),
   ],
-  build: { target: 'es2022', chunkSizeWarningLimit: 900 },
+  build: {
+    target: 'es2022',
+    chunkSizeWarningLimit: 900,
+    rolldownOptions: {
+      output: {
+        // one file for what a visitor sees first, and one for the home of a user
+        codeSplitting: {
+          groups: [
+            { name: 'start', test: /\/src\/(main\.ts|account\/home\.vue)/, priority: 2 },
+            { name: 'home', test: /\/src\/categories\/categories\.vue/, priority: 1 },
+          ],
+        },
+      },
+    },
+  },
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
   worker: { format: 'es' },
   test: {

@@ -21,5 +21,5 @@ history.replaceState(null, '', '#/')
 const app = createApp(App)
 app.use(installStates(states, createWebHashHistory(), registerPrompt))
 app.mount('#app')
-await loadPreferences()
-await deviceReady()
+// nothing may wait here: the first screen lies in the same file, and opens once that has run
+void loadPreferences().then(deviceReady)

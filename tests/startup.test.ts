@@ -1,7 +1,9 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { home } from '../src/account/home'
 import { push, type PushHandlers, type PushMessage } from '../src/platform/push'
 import { lifecycle } from '../src/platform/lifecycle'
 import { protectedStorage } from '../src/platform/storage'
+import { categoriesService } from '../src/services/categoriesservice'
 import { http } from '../src/services/http'
 import { context } from '../src/shell/context'
 import { pressBack } from '../src/shell/back'
@@ -10,7 +12,7 @@ import { preferences } from '../src/shell/preferences'
 import { loadSections } from '../src/shell/sections'
 import { endUserId, refreshToken, user } from '../src/shell/session'
 import { deviceReady } from '../src/shell/startup'
-import { answerDialogs, openTown } from './town'
+import { answerDialogs, openScreen, openTown } from './town'
 
 let device: PushHandlers
 const arrive = (type: string, data: object = {}, message = '') =>
@@ -29,6 +31,7 @@ async function start({ as, left = {} }: { as?: string; left?: Partial<typeof pre
 
 beforeEach(() => {
   vi.useFakeTimers()
+  push.startsApp = false
   push.start = async (handlers) => {
     device = handlers
     handlers.registered('push-1')
@@ -71,11 +74,45 @@ test('a token that the server no longer takes is replaced by a new one', async (
 test.each([
   ['fails', { fail: 500 }],
   ['stays silent', { delay: 60_000 }],
-])('the app goes on when the token validation %s', async (_, fault) => {
+])('a visitor is greeted at once, also when the server %s', async (_, fault) => {
   const { faults } = await start()
-  faults.push({ match: 'tokenValidation', ...fault })
-  await pass(6000)
+  faults.push({ match: '/', ...fault })
+  await pass(0)
   expect([current.name, context.tokenvalidatestatus]).toEqual(['home', 'Yes'])
+})
+
+test('what a visitor opens before the device has its token waits for it', async () => {
+  const { faults, town } = await start()
+  faults.push({ match: 'registerKVTrailerVersion', delay: 300 })
+  await pass(0)
+  const reach = vi.spyOn(globalThis, 'fetch')
+  void categoriesService.getAllCategories()
+  await pass(200)
+  expect(reach).not.toHaveBeenCalled()
+  await pass(200)
+  const [, sent] = reach.mock.calls.find(([url]) => String(url).includes('ategor'))!
+  expect(sent!.headers).toMatchObject({ AuthRegToken: town.tokens[0]!.token })
+})
+
+test('place, weather, country and pictures are asked for once, whoever needs them', async () => {
+  // what other tests have asked for is out of date
+  vi.setSystemTime(Date.now() + 3_600_000)
+  await start()
+  const reach = vi.spyOn(globalThis, 'fetch')
+  await pass(0)
+  openScreen(home)
+  await pass(1000)
+  const asked = reach.mock.calls.map(
+    ([url]) => /(country\d|geocode|weather|forecast|sliders)(?=\/?(\?|$|json))/.exec(String(url))?.[0],
+  )
+  expect(asked.filter(Boolean).toSorted()).toEqual([
+    'country1',
+    'country2',
+    'forecast',
+    'geocode',
+    'sliders',
+    'weather',
+  ])
 })
 
 test('a device that can no longer read what it stored starts as a new one', async () => {
@@ -192,6 +229,7 @@ describe('a push message', () => {
   })
 
   test('that started the app leads back home, whatever the last run was in the middle of', async () => {
+    push.startsApp = true
     await start({ as: 'u1', left: { FullCouponPage: 'entered', CouponCommcustId: 'k1' } })
     await pass(100)
     arrive('CS')
@@ -204,7 +242,7 @@ describe('a push message', () => {
 
   test('that started the app keeps its screen, also when the user record arrives later', async () => {
     const { faults } = await start({ as: 'u1' })
-    faults.push({ match: 'u1/mobile', delay: 500 })
+    faults.push({ match: 'u1/mobile', delay: 800 })
     await pass(550)
     preferences.STATUS = '1'
     arrive('CS')

@@ -1,6 +1,5 @@
-import { reactive, ref } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { eventPage, flurryService } from '../services/flurryservice'
-import { registerService } from '../services/registerservice'
 import { context } from '../shell/context'
 import { chooseDashboardCountry, findCountry } from '../shell/country'
 import { go } from '../shell/go'
@@ -12,6 +11,7 @@ import { preferences } from '../shell/preferences'
 import { raiseFetchGates } from '../shell/push'
 import { busyWhile, whileOpen } from '../shell/screen'
 import { refreshUser, restoreUser, signedIn } from '../shell/session'
+import { loadSliders } from '../shell/sliders'
 import { write } from '../shell/write'
 
 /** The first screen of a device without a user; whoever is known already is sent home from here. */
@@ -19,15 +19,7 @@ export function home() {
   const here = whileOpen()
   const loading = busyWhile()
   const CanShowHome = ref(false)
-  const sliderimages = ref(context.sliderimagess ?? [])
-
-  async function loadSliders() {
-    try {
-      sliderimages.value = await loading.during(registerService.dynamicsliders())
-    } catch {
-      log.error('no pictures for the start screen')
-    }
-  }
+  const sliderimages = computed(() => context.sliderimagess ?? [])
 
   async function welcomeBack() {
     raiseFetchGates()
@@ -43,7 +35,8 @@ export function home() {
 
   write({ preferences: { ...homeKeys, coupons: 'OTP', notifications: 'OTP', graphicnotifications: 'OTP' } })
   void watchPosition()
-  if (!sliderimages.value.length) void loadSliders()
+  if (!sliderimages.value.length)
+    loading.during(loadSliders()).catch(() => log.error('no pictures for the start screen'))
   findCountry()
   chooseDashboardCountry()
   void locateOnce()

@@ -14,6 +14,8 @@ export interface PushHandlers {
 }
 
 export const push = {
+  /** Whether a message that is tapped can start the app */
+  startsApp: onPhone,
   /** Registers for push messages; rejects where the device has no push service. */
   async start(handlers: PushHandlers) {
     if (onPhone) return startOnPhone(handlers)

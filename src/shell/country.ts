@@ -3,6 +3,7 @@ import { countryLookups } from '../services/outside'
 import { context } from './context'
 import { log } from './log'
 import { preferences } from './preferences'
+import { recent } from './recent'
 import { dashboardCountry, loadSections } from './sections'
 
 declare module './context' {
@@ -38,7 +39,9 @@ function found(code: string | undefined) {
   if (guess !== code) loadSections().catch(() => log.warn('no dashboard for the country that was found'))
 }
 
+const lookups = countryLookups.map((look) => recent(look))
+
 /** Finds the device's country by its internet address; a look-up that fails changes nothing. */
 export function findCountry() {
-  for (const look of countryLookups) look().then(found, () => {})
+  for (const look of lookups) look().then(found, () => {})
 }

@@ -1,5 +1,5 @@
-import { current, go } from './go'
-import { goHome } from './home'
+import { current, go, preload } from './go'
+import { goHome, homeState } from './home'
 import { log } from './log'
 import { pause } from './screen'
 import { refreshUser, signedIn } from './session'
@@ -12,6 +12,7 @@ const RECORD_WAIT = 3000
 
 async function firstScreen() {
   if (!signedIn()) return () => go('home')
+  preload(homeState())
   const refreshed = refreshUser().then(
     () => goHome,
     () => {
@@ -22,9 +23,12 @@ async function firstScreen() {
   return Promise.race([refreshed, pause(RECORD_WAIT).then(() => goHome)])
 }
 
-/** Opens what the app starts with. Where a push message leads elsewhere, only the user's record is taken over. */
-export async function openFirstScreen() {
-  const open = await firstScreen()
+/**
+ * Opens what the app starts with, not before `ready`. Where a push message leads elsewhere, only the user's record is
+ * taken over.
+ */
+export async function openFirstScreen(ready?: Promise<void>) {
+  const [open] = await Promise.all([firstScreen(), ready])
   if (!taken && !current.name) await open()
 }
 

@@ -168,6 +168,11 @@ export const go = <K extends StateName>(
 export const goByName = (name: string, params: Record<string, unknown> = {}, options: GoOptions = {}) =>
   open(name, params, options)
 
+/** Loads the code of a screen that is likely to open soon. */
+export function preload(name: StateName) {
+  table[name]?.screen?.().catch(() => log.warn(`the code of "${name}" could not be loaded yet`))
+}
+
 /** True when the app has a screen of this name. */
 export const isOpenable = (name: string): name is StateName => !!table[name]?.screen
 

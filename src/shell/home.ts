@@ -11,8 +11,11 @@ declare module './context' {
 }
 
 /** The app-wide home: the user's own categories if they chose so, else the dashboard. */
+export const homeState = () =>
+  user()?.myHomeScreenFlag === true && isOpenable('Homecategories') ? 'Homecategories' : 'categories'
+
 export function goHome() {
-  if (user()?.myHomeScreenFlag === true && isOpenable('Homecategories')) return go('Homecategories')
-  if (user()) write({ context: { CategorySearch: '', searchcommcust: [] } })
-  return go('categories')
+  const home = homeState()
+  if (user() && home === 'categories') write({ context: { CategorySearch: '', searchcommcust: [] } })
+  return go(home)
 }

@@ -9,7 +9,7 @@ import { log } from './log'
 import { preferences } from './preferences'
 import { pause } from './screen'
 import { loadSections } from './sections'
-import { enterDeviceLater, refreshDeviceToken, registerDeviceRecord, signedIn, user } from './session'
+import { enterDevice, signedIn, user } from './session'
 import type { GoOptions } from './states'
 
 /** The coupon or advertisement of a push message, as its full view reads it. */
@@ -208,17 +208,13 @@ async function receive({ message, additionalData: data }: PushMessage) {
 
 async function registerVisitor(registrationId: string | null) {
   const { platform, uuid, version, model } = context.DeviceInfo!
-  const device = await registerDeviceRecord(registrationId)
-  void refreshDeviceToken(device.id)
-    .then(() => loadSections())
-    .catch(() => {
-      log.error('no dashboard for the device')
-      enterDeviceLater()
-    })
+  await enterDevice(registrationId)
+  loadSections().catch(() => log.error('no dashboard for the device'))
   void registerService.BatchJoBFromMobileBeforereg(uuid, platform)
   await pause(2000)
-  void registerService.BeforeRegBatchJoBFromMobileForSurvey(device.id, platform, uuid)
-  void registerService.EndUserDetaiils(device.id, registrationId, AppVersion, 'BeforeRegistration', version, model)
+  const id = context.UDIDResponseid!
+  void registerService.BeforeRegBatchJoBFromMobileForSurvey(id, platform, uuid)
+  void registerService.EndUserDetaiils(id, registrationId, AppVersion, 'BeforeRegistration', version, model)
 }
 
 /** Tells the server which device the user holds now. */
@@ -246,10 +242,7 @@ async function registerUser(registrationId: string | null) {
 function registered(registrationId: string | null) {
   context.REGISTEREDID = { registrationId }
   const work = signedIn() ? registerUser(registrationId) : registerVisitor(registrationId)
-  work.catch(() => {
-    log.warn('the device could not be registered')
-    enterDeviceLater()
-  })
+  work.catch(() => log.warn('the device could not be registered'))
   preferences.enteredPushNotify = ''
 }
 

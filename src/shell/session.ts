@@ -160,19 +160,21 @@ export const refreshDeviceToken = (deviceRecordId: Id) =>
     () => registerService.authtokengenbefore(deviceRecordId, context.DeviceInfo!.uuid),
   )
 
-const deviceToken = async (registrationId: string | null) =>
-  refreshDeviceToken((await registerDeviceRecord(registrationId)).id)
+/** Enters the device with the server, which gives it a token. */
+export const enterDevice = (registrationId: string | null) =>
+  obtainToken(async () => refreshDeviceToken((await registerDeviceRecord(registrationId)).id))
 
-/** A device that could not be entered with the server has the next call do it. */
-export function enterDeviceLater() {
-  const enter = () => deviceToken(context.REGISTEREDID?.registrationId ?? null)
-  if (!http.token) http.awaitToken ??= () => obtainToken(enter)
+/** A visitor may be quicker than the device, which has yet to register for push messages: then their call enters it. */
+export function enterDeviceInTime() {
+  http.awaitToken = () => enterDevice(null)
 }
 
 /** Obtains a fresh token for whoever uses the app. A failure is logged; the old token stays. */
 export async function refreshToken() {
   try {
-    await (signedIn() ? refreshUserToken() : deviceToken(null))
+    // a device that has a token needs no more than a new one; any other is entered only now
+    const registrationId = http.token ? null : (context.REGISTEREDID?.registrationId ?? null)
+    await (signedIn() ? refreshUserToken() : enterDevice(registrationId))
   } catch {
     log.warn('no new token')
   }

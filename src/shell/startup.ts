@@ -1,6 +1,7 @@
 import { watch } from 'vue'
 import { readDevice } from '../platform/device'
 import { lifecycle } from '../platform/lifecycle'
+import { push } from '../platform/push'
 import { speech } from '../platform/speech'
 import { flurryService } from '../services/flurryservice'
 import { registerService } from '../services/registerservice'
@@ -19,7 +20,8 @@ import { awaitPosition, locateOnce } from './position'
 import { PushNotificationFunction } from './push'
 import { pause } from './screen'
 import { loadSections } from './sections'
-import { refreshUserToken, restoreUser, signedIn, user } from './session'
+import { enterDeviceInTime, refreshUserToken, restoreUser, signedIn, user } from './session'
+import { loadSliders } from './sliders'
 import { readPlace } from './weather'
 import { write } from './write'
 
@@ -27,8 +29,6 @@ declare module './context' {
   interface AppContext {
     /** What the server says of the device's token; "Yes" when it did not say */
     tokenvalidatestatus: unknown
-    /** Pictures of the start screen */
-    sliderimagess: { filePath: string }[]
     selectedCouponCodeValue: unknown
     /** The shop cart of the company page: its company and number of lines */
     customerid: unknown
@@ -71,16 +71,14 @@ const freshKeys = {
   OnImageClick: '',
 }
 
-const TOKEN_WAIT = 5000
 /** A push message that was tapped comes about so soon, and opens its own screen */
 const PUSH_WAIT = 500
 
 /** Asks about the device's token; silence counts as "Yes". */
 async function validateToken() {
-  const silence = new Promise<undefined>((resolve) => setTimeout(resolve, TOKEN_WAIT))
-  const asked = registerService.TokenValidation(user()?.id ?? context.DeviceInfo!.uuid)
-  const reply = await Promise.race([asked, silence]).catch(() => log.error('the token could not be validated'))
-  context.tokenvalidatestatus = reply?.data?.[0] ?? 'Yes'
+  context.tokenvalidatestatus = 'Yes'
+  const { data } = await registerService.TokenValidation(user()?.id ?? context.DeviceInfo!.uuid)
+  context.tokenvalidatestatus = data?.[0] ?? 'Yes'
 }
 
 async function checkNetwork() {
@@ -91,7 +89,7 @@ async function checkNetwork() {
   await lifecycle.exit()
 }
 
-/** Runs once a launch, when the preferences are there. No step waits for a reply. */
+/** Runs once a launch, when the preferences are there. What the first screen does not need comes after it. */
 export async function deviceReady() {
   context.DeviceInfo = await readDevice()
   void lifecycle.onBackButton(() => void pressBack())
@@ -115,28 +113,24 @@ export async function deviceReady() {
   listen('customerid', (value) => (context.customerid = value))
   listen('person', (value) => (context.person = value))
 
-  const validated = validateToken()
-  void awaitPosition((fix) => void readPlace(fix))
-  findCountry()
   silenceConsole()
-
   chooseDashboardCountry()
   flurryService.init(AppVersion)
-  registerService.dynamicsliders().then(
-    (pictures) => (context.sliderimagess = pictures),
-    () => log.error('no pictures for the start screen'),
-  )
+
+  validateToken().catch(() => log.error('the token could not be validated'))
+  loadSliders().catch(() => log.error('no pictures for the start screen'))
   if (signedIn())
-    void refreshUserToken()
+    refreshUserToken()
       .then(() => loadSections())
       .catch(() => log.error('no dashboard for the user'))
+  else enterDeviceInTime()
+  PushNotificationFunction()
+  await openFirstScreen(push.startsApp ? pause(PUSH_WAIT) : undefined)
+
+  void awaitPosition((fix) => void readPlace(fix))
+  findCountry()
   speech.askPermission().catch(() => {})
   void locateOnce().then(async (fix) => {
     if (fix) context.DataAvailableweather = await readPlace(fix)
   })
-
-  await validated
-  PushNotificationFunction()
-  await pause(PUSH_WAIT)
-  await openFirstScreen()
 }

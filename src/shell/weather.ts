@@ -3,6 +3,7 @@ import { addressOf, currentWeather, forecast, type CurrentWeather, type Forecast
 import { outside } from '../settings'
 import { context } from './context'
 import { preferences } from './preferences'
+import { recent } from './recent'
 import { write } from './write'
 
 /** The first forecast of a coming day. */
@@ -115,17 +116,21 @@ function showComingDays() {
   context.weatherdata = context.weatherdatass?.filter(({ date }) => date !== context.OnedayDate) ?? []
 }
 
+const askAddress = recent(addressOf)
+const askWeather = recent(currentWeather)
+const askForecast = recent(forecast)
+
 /** Fetches weather and forecast of a place. Resolves with whether the current weather arrived. */
 export async function readWeather(latitude: number, longitude: number) {
-  const coming = forecast(latitude, longitude).then(takeForecast)
-  const now = currentWeather(latitude, longitude).then(takeCurrent)
+  const coming = askForecast(latitude, longitude).then(takeForecast)
+  const now = askWeather(latitude, longitude).then(takeCurrent)
   const [arrived] = await Promise.allSettled([now, coming])
   return arrived.status === 'fulfilled'
 }
 
 /** Names the area, city, state and country of a place; parts that the address lacks become unset. */
 export async function readAddress(latitude: number, longitude: number) {
-  const address = await addressOf(latitude, longitude).catch(() => undefined)
+  const address = await askAddress(latitude, longitude).catch(() => undefined)
   if (!address) return
   const [country, state, city, Area, AreaLoccation] = address.split(',').toReversed()
   write({ context: { country, state, city, Area, AreaLoccation } })
