@@ -2,6 +2,7 @@ import type { DashboardTab, ElongatedButton } from '../../src/services/categorie
 import type { Banner } from '../../src/services/records'
 import { personOf, refuse, type Server } from '../access'
 import { dashboard, tabItems } from '../town/dashboard'
+import { link } from '../town/links'
 import { banner } from '../town/pictures'
 
 /** The home dashboard of a country, and what else is laid out by country. */
@@ -24,20 +25,21 @@ export function categoriesRoutes({ town, main }: Server) {
   main.get('/mobileappext/elongatedButton/elongatedButtonsDefault/:country', (c) =>
     c.json([{ bannerImage: banner('All companies'), imageSize: 'onebythree' }] satisfies ElongatedButton[]),
   )
-  main.get('/mobileApp/mainBannerImage', (c) => {
-    const banners = [
-      ['Welcome to Nassau', 'BS'],
-      ['Welcome', 'Default'],
-    ].map(([name, country], place) => ({
-      id: `b${place + 1}`,
+  const bannersOf = (type: string) =>
+    [
+      ['Welcome to Nassau', 'BS', 'internal', 'around'],
+      ['Eat out tonight', 'BS', 'internal', link('commcustlist-', { id: 'c1' })],
+      ['Welcome', 'Default', 'external', 'https://example.com'],
+    ].map(([name, country, linkedType, bannerLink], place): Banner => ({
+      id: `${type}${place + 1}`,
       filePath: banner(name!),
       country: country!,
-      bannerLink: 'https://example.com',
-      linkedType: 'external',
-      type: 'home',
+      bannerLink: bannerLink!,
+      linkedType: linkedType!,
+      type,
     }))
-    return c.json(banners satisfies Banner[])
-  })
+  main.get('/mobileApp/mainBannerImage', (c) => c.json(bannersOf('home')))
+  main.get('/mobileApp/mainBannerImage/type/:type', (c) => c.json(bannersOf(c.req.param('type'))))
 
   main.post('/mobileappext/geoFencing/test', async (c) => {
     const { endUserId } = await c.req.json<{ endUserId: string }>()
