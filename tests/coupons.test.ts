@@ -6,6 +6,8 @@ import { grid } from '../src/coupons/grid'
 import { senders } from '../src/coupons/senders'
 import { inAppBrowser } from '../src/platform/browser'
 import { followLink } from '../src/router/followlink'
+import { couponservice } from '../src/services/couponservice'
+import { flurryService } from '../src/services/flurryservice'
 import { pressBack } from '../src/shell/back'
 import { context } from '../src/shell/context'
 import { current, go, stepBack } from '../src/shell/go'
@@ -23,6 +25,8 @@ const kinds = [
     type: 'SC',
     called: 'staticCoupon',
     gate: 'coupons',
+    ask: couponservice.getAllCouponsData,
+    event: 'My Coupons',
     list: 'coupons',
     sent: 'custcoupons',
     full: 'custfullcoupon',
@@ -39,6 +43,8 @@ const kinds = [
     type: 'GC',
     called: 'graphicCoupon',
     gate: 'graphicnotifications',
+    ask: couponservice.getAllGraphicNotificationsData,
+    event: 'My  Advertisements',
     list: 'mygraphiccoupons',
     sent: 'custgraphiccoupons',
     full: 'custfullgraphiccoupon',
@@ -96,6 +102,19 @@ describe.each(kinds)('$platform and those of companies', (kind) => {
     expect(screen.senders.map(({ name, count }) => `${name} ${count}`)).toEqual(kind.rows)
     await screen.open(screen.senders[1]!)
     expect(current).toMatchObject({ name: kind.sent, params: { ID: 'k1', custName: 'Conch Corner' } })
+    await expect(kind.ask('u2')).rejects.toThrow('403')
+  })
+
+  test.each([
+    ['u1--Alma Rolle--Conch Corner', 'u1'],
+    ['test-device--Not Registered', undefined],
+  ])('are counted as "%s" when the list of a sender opens', async (page, as) => {
+    const counted = vi.spyOn(flurryService, 'logEvent')
+    await start(as)
+    const { screen } = openScreen(senders)
+    await pass(1100)
+    await screen.open(screen.senders[1]!)
+    expect(counted).toHaveBeenLastCalledWith(kind.event, { page })
   })
 
   test('load once the gate is open, for visitors after a while', async () => {
