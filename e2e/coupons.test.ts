@@ -8,7 +8,7 @@ test('coupons lead to companies, and a pushed advertisement back to the coupon t
     await button('Menu').tap()
     await page.getByRole('dialog').getByRole('button', { name: entry }).tap()
   }
-  await register(page, { name: 'Alma Rolle', number: '5550101' })
+  await register(page)
 
   await open('My Coupons')
   for (const sender of ['Platform Coupons 2', 'Conch Corner 3', 'Goat Pepper Grill 1'])
