@@ -101,6 +101,14 @@ export function controlRoutes(app: Hono, town: Town, faults: Fault[], users: Map
         pin,
         balance,
       })),
+      employees: town.employees.map(({ empId, password, empName, role, commCustId, phone }) => ({
+        empId,
+        password,
+        empName,
+        role,
+        company: town.companies.find(({ id }) => id === commCustId)?.name,
+        phone,
+      })),
       places: town.companies.slice(0, 60).map(({ name, addresses }) => ({ name, position: addresses[0]!.position })),
       merchants: merchantsOf(town.companies)
         .slice(0, 60)
@@ -131,6 +139,7 @@ const page = `<!doctype html><meta name="viewport" content="width=device-width">
 <h2>Codes that were sent</h2><table id="codes"></table>
 <h2>People</h2><table id="people"></table>
 <h2>Accounts at the biller of Clearwater Works</h2><table id="accounts"></table>
+<h2>Employees of premium points of sale</h2><table id="employees"></table>
 <h2>Push messages</h2>${pushButtons}
 <h2>Device</h2><button data-back>Press the back button</button>
 <button data-new>Open the app on a new device</button>
@@ -143,7 +152,7 @@ const page = `<!doctype html><meta name="viewport" content="width=device-width">
 <script type="module">
 const call=(path,method='POST',body)=>fetch('/sandbox/'+path,{method,headers:{'Content-Type':'application/json'},body:body&&JSON.stringify(body)}).then(show)
 const rows=(id,list)=>{const t=document.getElementById(id);t.replaceChildren(...list.map(r=>{const tr=t.ownerDocument.createElement('tr');for(const v of Object.values(r)){const td=document.createElement('td');td.textContent=v??'';tr.append(td)}return tr}))}
-async function show(){const s=await(await fetch('/sandbox/state')).json();rows('codes',s.codes);rows('people',s.people);rows('accounts',s.billerAccounts);faults.textContent=JSON.stringify(s.faults,null,1)
+async function show(){const s=await(await fetch('/sandbox/state')).json();rows('codes',s.codes);rows('people',s.people);rows('accounts',s.billerAccounts);rows('employees',s.employees);faults.textContent=JSON.stringify(s.faults,null,1)
 const codes=[...s.merchants.map(m=>[m.name+' ('+m.code+')',m.printed]),...s.tickets.map(t=>[t.name,t.printed])]
 if(merchant.options.length!==codes.length)merchant.replaceChildren(...codes.map(c=>new Option(...c)))
 if(!place.options.length)place.append(...s.places.map(p=>new Option(p.name,p.position)))}

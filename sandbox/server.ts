@@ -13,6 +13,7 @@ import { historyRoutes } from './routes/history'
 import { linkRoutes } from './routes/links'
 import { notificationRoutes } from './routes/notifications'
 import { paymentRoutes } from './routes/payments'
+import { pointOfSaleRoutes } from './routes/pointofsale'
 import { scanAndPayRoutes } from './routes/scanandpay'
 import { surveyRoutes } from './routes/surveys'
 import { walletRoutes } from './routes/wallet'
@@ -35,6 +36,7 @@ const areas = [
   linkRoutes,
   notificationRoutes,
   paymentRoutes,
+  pointOfSaleRoutes,
   scanAndPayRoutes,
   surveyRoutes,
   walletRoutes,

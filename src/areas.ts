@@ -11,6 +11,8 @@ import { couponStates } from './coupons/states'
 import { customerStates } from './customers/states'
 import { fromShop, shopBack } from './ecommerce/back'
 import { ecommerceStates } from './ecommerce/states'
+import { pointOfSaleBack } from './pointofsale/back'
+import { pointOfSaleStates } from './pointofsale/states'
 import { scanandpayStates } from './scanandpay/states'
 import type { BackRule } from './shell/back'
 import { transactionBack } from './transactions/back'
@@ -28,6 +30,7 @@ export const states = {
   ...couponStates,
   ...customerStates,
   ...ecommerceStates,
+  ...pointOfSaleStates,
   ...scanandpayStates,
   ...transactionStates,
   ...walletStates,
@@ -44,6 +47,7 @@ export const backRules: BackRule[] = [
   ...accountBack,
   ...walletBack,
   ...channelBack,
+  ...pointOfSaleBack,
   ...transactionBack,
   ...companypageBack,
   ...shopBack,

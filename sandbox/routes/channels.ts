@@ -1,6 +1,5 @@
 import type { Context } from 'hono'
 import type { PrivateChannel } from '../../src/services/customer/company'
-import type { PosChannel, PosMember } from '../../src/services/customer/pointofsale'
 import { routes } from '../../src/services/routes'
 import { ownerOf, personOf, refuse, type Server } from '../access'
 import type { Person, Right } from '../town/people'
@@ -11,52 +10,6 @@ export function channelRoutes({ town, main }: Server) {
   const owner = (c: Context) => town.people.find(({ user }) => user.id === ownerOf(town, c))
   const has = (person: Person | undefined, company: string | undefined, ...any: Right[]) =>
     any.some((right) => person?.rights[company!]?.includes(right))
-
-  // the point of sale, for the phone number of whoever asks
-  const pointOfSale = (commCustId: string, lableName: string): PosChannel => ({
-    id: `${commCustId}pos`,
-    commCustId,
-    lableName,
-    listViewImg: { filePath: picture('Scan and Pay') },
-    categories: [{ id: `${commCustId}counter`, categoryName: 'Counter' }],
-  })
-  main.post('/mobileApp/validatePOSMember', async (c) => {
-    const { mobNumber, commCustId } = await c.req.json<{ mobNumber: string; commCustId: string }>()
-    const person = owner(c)
-    if (person?.user.mobileNum !== mobNumber || !has(person, commCustId, 'manager', 'clerk'))
-      return refuse(c, 'You are no member of this point of sale.', 403)
-    const role = has(person, commCustId, 'manager') ? 'manager' : 'clerk'
-    const member = { posId: `${commCustId}pos`, role }
-    return c.json({ ...pointOfSale(commCustId, 'Point of Sale'), member } satisfies PosMember)
-  })
-  main.post('/mobileApp/validatePOSDevice', async (c) => {
-    const { mobNumber, commCustId } = await c.req.json<{ mobNumber: string; commCustId: string }>()
-    const person = owner(c)
-    if (person?.user.mobileNum !== mobNumber || !has(person, commCustId, 'premium'))
-      return refuse(c, 'This phone is no premium point of sale.', 403)
-    return c.json(pointOfSale(commCustId, 'Premium Point of Sale'))
-  })
-  main.get(routes.loginuserdetailspremium, (c) => {
-    const { mobileNum } = c.req.param()
-    if (owner(c)?.user.mobileNum !== mobileNum) return refuse(c, 'Not your phone.', 403)
-    const here = town.employees.filter(({ phone }) => phone === mobileNum)
-    return c.json(here.map(({ empId, commCustId, empName }) => ({ empId, commCustId, empName })))
-  })
-  const employee = (empId: string | undefined, company: string | undefined) =>
-    town.employees.find((one) => one.empId === empId && one.commCustId === company)
-  main.get(routes.getpremiumempidget, (c) => {
-    const found = employee(c.req.param('empId'), c.req.param('commCustId'))
-    if (!found) return refuse(c, 'There is no such employee.', 404)
-    const { role, status, empName, phone } = found
-    return c.json({ role, status, empName, onlineStatus: !!phone && phone === owner(c)?.user.mobileNum })
-  })
-  main.put('/mobileApp/premiumPOSMem/logout', async (c) => {
-    const { empId, commCustId } = await c.req.json<{ empId: string; commCustId: string }>()
-    const found = employee(empId, commCustId)
-    if (!found?.phone || found.phone !== owner(c)?.user.mobileNum) return refuse(c, 'Nobody is signed in here.', 403)
-    found.phone = undefined
-    return c.body(null, 204)
-  })
 
   // administrators, ticket readers and voters
   main.get('/mobileappext/commCustEvents/mobileNum/:number/:commCustId', (c) => {

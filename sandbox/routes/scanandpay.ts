@@ -96,6 +96,7 @@ export function scanAndPayRoutes({ town, main }: Server) {
       status: 'pending',
       endUserName: person.user.endUserName,
       commCustName: company.name,
+      cashBackTransId: cashBackAmt ? newId('CB') : undefined,
       contributes: contributes.map(({ metaDataName, amount }) => ({ metaDataName, actualAmt: Number(amount) })),
     })
     person.cashBackTaken = rounded((person.cashBackTaken ?? 0) + cashBackAmt + cashBackKWFees + cashBackVatAmt)

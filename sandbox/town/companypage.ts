@@ -7,7 +7,8 @@ import type {
 } from '../../src/services/customer/company'
 import { publicChannels } from './channels'
 import { phoneOf, type Company, type Offer } from './companies'
-import { picture, scene, tile } from './pictures'
+import { merchantsOf, printedCode } from './merchants'
+import { codePicture, picture, scene, tile } from './pictures'
 
 /** The kinds of entries in a company's menu, in their usual order; some companies hide what they do not offer. */
 const menu: [type: string, offer?: Offer][] = [
@@ -57,6 +58,13 @@ const commuChannels = ({ name, line, email, offers, addresses }: Company): Commu
   { type: 'chat', status: offers.includes('chat') ? 'yes' : 'no', name: 'Chat' },
 ]
 
+/** The code of the company's till: to be typed, and as a picture to be scanned. */
+const codesOf = (company: Company) =>
+  merchantsOf([company]).map(({ till, code }) => ({
+    merchentCode: code,
+    customerQRCode: codePicture(printedCode(company, till)),
+  }))[0]
+
 /** A company as its page shows it. */
 export const companyPage = (company: Company): CommCust => ({
   id: company.id,
@@ -64,7 +72,7 @@ export const companyPage = (company: Company): CommCust => ({
   commCustStatus: company.status,
   endUserFav: false,
   channel_view_type: company.offers.includes('images') ? 'grid' : 'list',
-  customerQRCode: picture('Scan and Pay'),
+  ...codesOf(company),
   commCustImage: { filePath: scene(company.name) },
   commCustCircleIcon: { filePath: picture(company.name) },
   app_page_backGround_Img: company.offers.includes('videos') ? { filePath: tile(company.name) } : null,

@@ -1,23 +1,27 @@
 import { money, rounded } from '../../src/rules/money'
-import type { AnyTransaction } from '../../src/services/history'
 import type { Company } from './companies'
 import type { Person } from './people'
+import type { Booked } from './pointofsale'
 import { inSeconds, newId, type Town } from './town'
 
 /** A payment waits at its till until the company approves or cancels it; all else is approved at once. */
-export type PaymentState = 'pending' | 'approved' | 'cancelled'
+export type PaymentState = 'pending' | 'approved' | 'cancelled' | 'Refunded' | 'cashBackRefund'
 
 /** How somebody's credits change: above 0 they come, below 0 they go. */
 export type Move = [person: Person, credits: number]
+
+export function move(moves: Move[]) {
+  for (const [person, credits] of moves) person.balance = rounded(person.balance + credits)
+}
 
 /**
  * Everything that moves credits goes through here: the balances change together, and one record of it stands in the
  * town's transactions, where histories, tills and reports find it. When a balance does not reach nothing happens.
  */
-export function book(town: Town, moves: Move[], record: Partial<AnyTransaction> & { status?: PaymentState }) {
+export function book(town: Town, moves: Move[], record: Partial<Booked> & { status?: PaymentState }) {
   if (moves.some(([{ balance }, credits]) => rounded(balance + credits) < 0)) return undefined
-  for (const [person, credits] of moves) person.balance = rounded(person.balance + credits)
-  const booked: AnyTransaction = { id: newId('T'), createdDtTime: inSeconds(), status: 'approved', ...record }
+  move(moves)
+  const booked: Booked = { id: newId('T'), createdDtTime: inSeconds(), status: 'approved', ...record }
   town.transactions.unshift(booked)
   return booked
 }

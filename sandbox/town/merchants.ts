@@ -35,6 +35,8 @@ const terms: Record<string, Partial<PublicChannel>> = {
     minDonateAmount: '5',
     minDonateAmountStatus: 'yes',
     minDonateValidationMsg: 'Please pay at least $5.00.',
+    ...cashBack,
+    contributionModule: true,
   },
   'Mangrove Market': cashBack,
 }

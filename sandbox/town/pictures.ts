@@ -1,3 +1,5 @@
+import { renderSVG } from 'uqr'
+
 /** One tint with deep-blue signs for all that leads somewhere; a few quiet grounds for companies and posters. */
 const deep = '#0b5680'
 const tint = '#e4f0f7'
@@ -130,6 +132,7 @@ const sizes = {
   tall: [240, 300],
   glyph: [24, 24],
   tile: [48, 48],
+  code: [1, 1],
 } as const
 export type Shape = keyof typeof sizes
 export const shapes = Object.keys(sizes).join('|')
@@ -150,9 +153,10 @@ const scenery = (width: number, height: number, x: number) =>
 /**
  * Draws the picture of a name. Squares are signs on the tint, or a company's initials; scenes are a company's picture,
  * without words and with its sign in the middle, where every screen shows it; wide and tall ones are posters that say
- * their name; glyphs have no ground; tiles repeat without a seam.
+ * their name; glyphs have no ground; tiles repeat without a seam; codes can be scanned.
  */
 export async function drawPicture(name: string, shape: Shape = 'square') {
+  if (shape === 'code') return renderSVG(name)
   const [dark, light] = grounds[[...name].reduce((sum, sign) => sum + sign.charCodeAt(0), 0) % grounds.length]!
   const [width, height] = sizes[shape]
   const words = name.split(/\s+/)
@@ -192,3 +196,4 @@ export const scene = path('scene/')
 export const poster = path('tall/')
 export const tile = path('tile/')
 export const glyph = path('glyph/')
+export const codePicture = path('code/')

@@ -8,6 +8,7 @@ import { earlierTransactions } from './earlier'
 import { events, tickets, type TownEvent, type TownTicket } from './events'
 import { billerAccounts, type BillerAccount, type SavedAccount } from './payables'
 import { people, type Person } from './people'
+import { olderPayments, type Booked } from './pointofsale'
 import { employees, type Employee } from './staff'
 import { surveys, type TownSurvey } from './surveys'
 import { texts } from './texts'
@@ -44,7 +45,9 @@ export interface Town {
   codeLocks: { otpReceiverEndUserMobileNum: string; otpReceiverEndUserEmailAddr: string }[]
   surveys: TownSurvey[]
   /** Payments of everybody, the latest first */
-  transactions: AnyTransaction[]
+  transactions: Booked[]
+  /** Payments at the tills of some companies from before the demo began, the latest first */
+  tills: Booked[]
   /** The same from before the demo began, for the histories alone */
   earlier: AnyTransaction[]
   /** Settings that were switched, one record for each change */
@@ -82,6 +85,7 @@ export const createTown = (extraCompanies = 0): Town => {
     coupons: new Map(),
     surveys: surveys(all, inSeconds()),
     transactions: [],
+    tills: olderPayments(all, inSeconds()),
     earlier: earlierTransactions(all, inSeconds()),
     employees: employees(),
     events: events(all, new Date()),

@@ -1,6 +1,5 @@
 import type { Id } from '../rules/ids'
 import type { CommCust } from '../services/customer/company'
-import type { PosChannel } from '../services/customer/pointofsale'
 import { customerservice } from '../services/customerservice'
 import { ecommerceService } from '../services/ecommerceservice'
 import { context } from '../shell/context'
@@ -10,60 +9,14 @@ import { loadSideMenu } from '../shell/menus'
 import { distancefactory } from '../shell/position'
 import { user } from '../shell/session'
 import { write } from '../shell/write'
+import { showCompany } from './onshow'
 import type { CompanyPageData, OpenCompany } from './page'
-
-declare module '../shell/context' {
-  interface AppContext {
-    /** Whether the company's scan and pay gives cash back and takes contributions */
-    ScanandpayCashbackstatus: boolean
-    ScanandpayContributestatus: boolean
-    /** The point of sale of its staff, and the premium one, each with its categories */
-    POSID: Id | undefined
-    POSprivatecategories: PosChannel['categories'] | undefined
-    PrePOSID: Id | undefined
-    PremPOSprivatecategories: PosChannel['categories'] | undefined
-    /** Lines on the user's wishlist in the company's shop */
-    lengthofdatawish: number
-  }
-}
 
 type User = NonNullable<ReturnType<typeof user>>
 
-/** Nothing of the company before may be shown or paid under the next one. */
-export function forgetCompany() {
-  write({
-    context: {
-      CURRENT_CUSTOMER: undefined,
-      ScanandpayCashbackstatus: false,
-      ScanandpayContributestatus: false,
-      POSID: undefined,
-      POSprivatecategories: undefined,
-      PrePOSID: undefined,
-      PremPOSprivatecategories: undefined,
-      StoreOpen: false,
-      StoreOpenmessage: '',
-      surveydata: [],
-      countofchat: undefined,
-      lengthofdatawish: 0,
-    },
-  })
-}
-
-/** The company's record, as the user or a visitor sees it. */
-export function getCompany(ID: string) {
-  const me = user()
-  return me
-    ? customerservice.getCustomerWithFavsadvanceNew(ID, me.id)
-    : customerservice.getAllCustomersNewindividual(ID)
-}
-
 /** Takes over a company's record, for the page and for the screens that its channels open. */
 export function takeCompany(page: CompanyPageData, record: CommCust) {
-  const first = (kind: string) => record.publicChannels?.find(({ type }) => type === kind)
-  const paid = first('prescanAndPay') ?? first('scanAndPay')
-  context.ScanandpayCashbackstatus = paid?.cashBackRequired === true
-  context.ScanandpayContributestatus = paid?.contributionModule === true
-  context.CURRENT_CUSTOMER = record
+  showCompany(record)
   page.Customer = record
   page.ComcustomerLatlongarray = (record.commCustAddress ?? [])
     .filter(({ position }) => position)

@@ -1,4 +1,6 @@
 export const monthNames = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'June', 'July', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec']
+/** The same, with July cut too: payments at tills are dated so. */
+export const shortMonths = monthNames.with(6, 'Jul')
 export const dayNames = ['Sunday', 'Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday']
 /** English month names as forms and user records write them. */
 export const Month = [
@@ -22,9 +24,9 @@ const two = (value: number) => String(value).padStart(2, '0')
 export const clockTime = (date: Date) =>
   `${date.getHours() % 12 || 12}:${two(date.getMinutes())} ${date.getHours() < 12 ? 'AM' : 'PM'}`
 
-/** "5 Mar, 2019 | 2:07 PM"; lists and receipts differ in the blanks around the comma. */
-export const timeText = (date: Date, comma = ', ') =>
-  `${date.getDate()} ${monthNames[date.getMonth()]}${comma}${date.getFullYear()} | ${clockTime(date)}`
+/** "5 Mar, 2019 | 2:07 PM"; lists and receipts differ in the blanks around the comma, and in how they write July. */
+export const timeText = (date: Date, comma = ', ', months = monthNames) =>
+  `${date.getDate()} ${months[date.getMonth()]}${comma}${date.getFullYear()} | ${clockTime(date)}`
 
 /** "5-June-2026 | 2:07 PM": the ends of a period. */
 export const momentText = (date: Date) =>

@@ -1,9 +1,10 @@
 import type { Id } from './ids'
 
-/** The first item of each value of a field, in their order. */
-export function unique<T>(items: T[], field: keyof T) {
+/** The first item of each value, in their order. */
+export function unique<T>(items: T[], value: keyof T | ((item: T) => unknown)) {
   const seen = new Set<unknown>()
-  return items.filter((item) => !seen.has(item[field]) && seen.add(item[field]))
+  const valueOf = typeof value === 'function' ? value : (item: T) => item[value]
+  return items.filter((item) => !seen.has(valueOf(item)) && seen.add(valueOf(item)))
 }
 
 /** Orders what the server has numbered: numbers as numbers, and texts as texts, so that "10" comes before "9". */

@@ -1,4 +1,4 @@
-import { planned, state } from '../shell/states'
+import { state } from '../shell/states'
 import type { Merchant } from './merchant'
 import type { PaymentOutcome } from './payment'
 
@@ -30,7 +30,4 @@ export const scanandpayStates = {
     async () => (await paying()).result,
     { title: 'Transaction Details', user: true },
   ),
-  scanandpayposlist: planned<{ commcustid: string; publicchannelid: string }>({ title: 'Point of Sale', user: true }),
-  scanandpayposlistpremium: planned<{ commcustid: string; publicchannelid: string }>({ title: 'Point of Sale' }),
-  scanandpayloginpremium: planned<{ commcustid: string; publicchannelid: string }>({ title: 'Premium POS Channel' }),
 }

@@ -8,6 +8,7 @@ import {
   type RouterHistory,
 } from 'vue-router'
 import { alert, dropDialogs } from './dialogs'
+import { worksFor } from './employee'
 import { log } from './log'
 import { signedIn } from './session'
 import type { GoOptions, Received, Sent, State, StateName } from './states'
@@ -65,6 +66,16 @@ function received(to: Pick<RouteLocation, 'query' | 'params'>, lists: Record<str
 
 const nothing = { render: () => null }
 
+/** The screen that must come before a state, if one must: the wallet's PIN, or an employee's sign-in. */
+function gateBefore({ wallet, employee }: State, { query }: RouteLocation) {
+  const pin = wallet && gateFor(wallet)
+  if (pin) return { name: pin, query: { type: wallet } }
+  const { commcustid, publicchannelid } = query as Record<string, string | undefined>
+  if (employee && !worksFor(commcustid))
+    return { name: 'scanandpayloginpremium', query: { commcustid, publicchannelid } }
+  return undefined
+}
+
 /** Makes the states of the app openable; `askToRegister` gets the words of a state that refuses a visitor. */
 export function installStates(
   states: Record<string, State>,
@@ -93,9 +104,9 @@ export function installStates(
       void askToRegister(target.user === true ? undefined : target.user)
       return false
     }
-    const gate = target.wallet && gateFor(target.wallet)
+    const gate = gateBefore(target, to)
     // the gate stands at the place of what it guards
-    return gate ? { name: gate, query: { type: target.wallet }, ...(steps && { replace: true }) } : true
+    return gate ? { ...gate, ...(steps && { replace: true }) } : true
   })
 
   router.afterEach((to, _from, failure) => {

@@ -22,6 +22,8 @@ export interface StateOptions {
   user?: true | string
   /** Needs an open wallet, as payments do and their inner screens: the `type` under which the PIN screen leads here */
   wallet?: Payment
+  /** Needs an employee of the company `commcustid` who is signed in on this phone */
+  employee?: true
   /** An address of its own in place of the state's name */
   path?: string
   /** Has no footer bar, as payment forms, whose own bar stands there */

@@ -11,8 +11,10 @@ export interface PagedListSettings<T, Q> {
   limit?: number | ((query: Q) => number)
   /** How many records there are in all, where that is known */
   total?: (query: Q) => number | undefined
-  /** Of records with the same value in this field only the first is shown */
-  oneOfEach?: keyof T
+  /** Of records with the same value only the first is shown */
+  oneOfEach?: keyof T | ((record: T) => unknown)
+  /** Chooses and orders what is shown */
+  arrange?: (records: T[]) => T[]
   /** Tells several lists of one screen apart */
   name?: string
 }
@@ -31,7 +33,7 @@ const beginning = (): Place => ({ pages: 1, top: 0, heights: undefined })
  * as many pages as were there.
  */
 export function pagedList<T extends object, Q>(settings: PagedListSettings<T, Q>) {
-  const { request, limit = 150, total, oneOfEach, name = 'list' } = settings
+  const { request, limit = 150, total, oneOfEach, arrange = (all) => all, name = 'list' } = settings
   const newest = latest()
   const place = markRaw(kept(name, beginning))
   let begun = false
@@ -76,7 +78,7 @@ export function pagedList<T extends object, Q>(settings: PagedListSettings<T, Q>
 
   return reactive({
     records,
-    shown: computed(() => (oneOfEach ? unique(records.value, oneOfEach) : records.value)),
+    shown: computed(() => arrange(oneOfEach ? unique(records.value, oneOfEach) : records.value)),
     /** What the server said with the first page */
     message,
     /** The page that comes next: 0 until the first one of the query is there */

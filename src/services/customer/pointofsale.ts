@@ -122,6 +122,8 @@ export type ReportKind = 'transaction' | 'refund' | 'revenue' | 'cashback' | 'ca
 
 /** Epoch seconds; nothing while no range was picked */
 type Time = number | null | undefined
+/** Null where something else is searched for, absent where nothing was typed */
+type Searched = Id | null | undefined
 
 /** What a report's kind asks for besides its range and its member. */
 function ofKind(kind: ReportKind, contributionModule?: boolean) {
@@ -181,10 +183,10 @@ const paymentSearch =
     commCustId: Id,
     page: number,
     limit: number,
-    transactionId: Id | null,
+    transactionId: Searched,
     startDate: Time,
     endDate: Time,
-    endUserName: string | null,
+    endUserName: Searched,
   ) =>
     post<PosTransactionEntry[]>(
       main`mobileApp/${resource}/commCustId/${commCustId}/transType/transaction?page=${page}&limit=${limit}&order=desc&orderBy=createdDtTime`,
@@ -195,14 +197,14 @@ const paymentSearch =
 const filteredReport =
   (resource: string, memberKey: MemberKey) =>
   (
-    member: Id,
+    member: Id | undefined,
     commCustId: Id,
     page: number,
     limit: number,
-    transactionId: Id | null,
+    transactionId: Searched,
     startDate: Time,
     endDate: Time,
-    endUserName: string | null,
+    endUserName: Searched,
     kind: ReportKind,
     contributionModule?: boolean,
   ) => {

@@ -1,0 +1,423 @@
+import { beforeEach, describe, expect, test } from 'vitest'
+import type { Sandbox } from '../sandbox/server'
+import { filter } from '../src/pointofsale/filter'
+import { hub } from '../src/pointofsale/hub'
+import { list } from '../src/pointofsale/list'
+import { merchantcode } from '../src/pointofsale/merchantcode'
+import { newpassword } from '../src/pointofsale/newpassword'
+import { payment } from '../src/pointofsale/payment'
+import { refund } from '../src/pointofsale/refund'
+import { refunddetails } from '../src/pointofsale/refunddetails'
+import { refundlist } from '../src/pointofsale/refundlist'
+import { signin } from '../src/pointofsale/signin'
+import { stateOf, type Screen, type Suffix } from '../src/pointofsale/states'
+import { sumsOf, totals } from '../src/pointofsale/totals'
+import { pressBack } from '../src/shell/back'
+import { openDialogs } from '../src/shell/dialogs'
+import { setEmployee } from '../src/shell/employee'
+import { current, go, goByName, stepBack } from '../src/shell/go'
+import { preferences } from '../src/shell/preferences'
+import { answerDialogs, openScreen, openTown } from './town'
+
+let town: Sandbox
+let told: string[]
+
+/** The same manager at Conch Corner's till, and her phone in the hands of Johnnycake House's manager or clerk. */
+const sides = [
+  { kind: '' as Suffix, company: 'k1', worker: '12425550105', clerk: 'u4' },
+  { kind: 'premium' as Suffix, company: 'k3', worker: 'opal', clerk: 'percy' },
+]
+type Side = (typeof sides)[number]
+let side: Side
+
+async function work(at: Side, { asClerk = false } = {}) {
+  side = at
+  town = await openTown({ as: asClerk && !at.kind ? at.clerk : 'u5' })
+  told = answerDialogs(true, true, true)
+  const employee = town.town.employees.find(({ empId }) => empId === (asClerk ? at.clerk : at.worker))
+  if (employee) {
+    employee.phone = '12425550105'
+    setEmployee(employee)
+  }
+  await go('customerdetails', { ID: at.company })
+}
+const open = (screen: Screen, params: object = {}) =>
+  goByName(stateOf(screen, side.kind), { commcustid: side.company, publicchannelid: 'till', ...params })
+const isAt = (screen: Screen) => expect.poll(() => current.name).toBe(stateOf(screen, side.kind))
+
+/** Alma's payment at the till: $20.00 cash back with $0.59 of charges, and an amount. */
+function almasPayment(more: object = {}) {
+  const paid = town.town.tills.find(
+    ({ commCustId, status, cashBackPayment }) => commCustId === side.company && status === 'pending' && cashBackPayment,
+  )!
+  return Object.assign(paid, { endUserId: 'u1', netAmount: 41.5, paymentAmtWithCashBack: 62.09, ...more })
+}
+const almasBalance = () => town.town.people[0]!.balance
+
+async function openPayment({ transactionId }: { transactionId?: unknown }) {
+  await open('posedit', { transactionid: transactionId })
+  const { screen } = openScreen(payment)
+  await expect.poll(() => screen.payment && !screen.resting).toBe(true)
+  return screen
+}
+async function openRefund({ transactionId }: { transactionId?: unknown }) {
+  await open('refund', { transactionid: transactionId })
+  const { screen } = openScreen(refund)
+  await expect.poll(() => screen.payment && !screen.resting).toBe(true)
+  return screen
+}
+/** Answers the dialog on show once it is there. */
+async function answer(value?: unknown) {
+  await expect.poll(() => openDialogs.length).toBe(1)
+  openDialogs[0]!.close(value)
+}
+const sent = (piece: string) => town.calls.filter((call) => call.includes(piece)).length
+
+describe.each(sides)('the point of sale of $company', (at) => {
+  beforeEach(() => work(at))
+
+  test('offers a manager everything, a clerk less, and leads back to the company whatever link led there', async () => {
+    Object.assign(preferences, { IndivudualAllCoupon: 'favcommcust', FullCouponPage: 'entered' })
+    await open('poslist')
+    const managers = openScreen(hub).screen
+    const own = at.kind ? 2 : 0
+    await expect.poll(() => managers.entries.length).toBe(10 + own)
+    await pressBack()
+    await expect.poll(() => current).toMatchObject({ name: 'favouritecustomersdetails', params: { ID: at.company } })
+
+    await work(at, { asClerk: true })
+    await open('poslist')
+    const clerks = openScreen(hub).screen
+    await expect.poll(() => clerks.entries.length).toBe(8 + own)
+    expect(clerks.entries.map(({ label }) => label)).not.toContain('Cancelled Reports')
+  })
+
+  test('processes a payment once, under the categories that were ticked', async () => {
+    const paid = almasPayment()
+    const screen = await openPayment(paid)
+    await expect.poll(() => screen.categories.length).toBe(3)
+    screen.chosen = ['Orders', 'Counter']
+    town.faults.push({ match: 'Status', delay: 20 })
+    void screen.process()
+    void screen.process()
+    await answer()
+    await isAt('pos')
+    expect(paid).toMatchObject({ status: 'approved', categories: ['Orders', 'Counter'] })
+    expect(sent('PUT')).toBe(1)
+  })
+
+  test('has managers cancel a payment, which goes back whole; clerks are told no', async () => {
+    const paid = almasPayment()
+    const screen = await openPayment(paid)
+    await expect.poll(() => screen.manager).toBe(true)
+    void screen.cancel()
+    await answer('PROCEED')
+    await answer()
+    await isAt('pos')
+    expect([paid.status, almasBalance()]).toEqual(['cancelled', 312.09])
+
+    await work(at, { asClerk: true })
+    const clerks = await openPayment(almasPayment())
+    void clerks.cancel()
+    await answer()
+    expect([sent('PUT'), current.name]).toEqual([0, stateOf('posedit', at.kind)])
+    expect((await openPayment(almasPayment({ status: 'approved' }))).manager).toBe(false)
+  })
+
+  test('says why a payment could not be processed, and shows how it stands', async () => {
+    const paid = almasPayment()
+    const screen = await openPayment(paid)
+    screen.chosen = ['Counter']
+    paid.status = 'cancelled'
+    await screen.process()
+    await expect.poll(() => screen.payment?.status).toBe('cancelled')
+    expect([told.at(-1), screen.chosen]).toEqual(['This payment is no longer pending.', ['Counter']])
+  })
+
+  test.each<[string, { amount?: string; cashBack?: boolean }, alone: boolean, balance: number, credits: number]>([
+    ['an amount', { amount: '11.50' }, false, 30, 261.5],
+    ['an amount with the cash back', { amount: '11,5', cashBack: true }, false, 30, 282.09],
+    ['the cash back', { cashBack: true }, true, 41.5, 270.59],
+    ['the cash back beside an amount that is too high', { amount: '41.51', cashBack: true }, true, 41.5, 270.59],
+  ])('refunds %s', async (_, chosen, alone, balance, credits) => {
+    const paid = almasPayment({ status: 'approved' })
+    const screen = await openRefund(paid)
+    Object.assign(screen.form, chosen)
+    void screen.submit()
+    if (alone) await answer(true)
+    const done = alone ? 'CASH Back Refund Processed' : 'Refund Processed'
+    await expect.poll(() => openDialogs[0]?.message?.html).toBe(done)
+    await answer()
+    await isAt('pos')
+    expect([paid.balAmt ?? paid.netAmount, almasBalance(), sent('PUT')]).toEqual([balance, credits, 1])
+  })
+
+  test.each(['', '0', '41.51', '1.234', '-1'])('refunds nothing for the amount "%s"', async (amount) => {
+    const screen = await openRefund(almasPayment({ status: 'approved' }))
+    screen.form.amount = amount
+    await screen.submit()
+    expect([told, sent('PUT')]).toEqual([[], 0])
+  })
+
+  test('does not refund twice when the answer was lost', async () => {
+    const paid = almasPayment({ status: 'approved' })
+    const screen = await openRefund(paid)
+    Object.assign(screen.form, { amount: '41.50', cashBack: true })
+    const { fetch } = globalThis
+    globalThis.fetch = async (url, init) => {
+      const reply = await fetch(url, init)
+      if (init?.method === 'PUT') throw new TypeError('fetch failed')
+      return reply
+    }
+    const first = screen.submit()
+    void screen.submit()
+    await first
+    expect(told.at(-1)).toContain(`The payment ${String(paid.transactionId)} of Ada Cartwright may have been refunded`)
+    expect(screen.resting).toBe(true)
+    await expect.poll(() => screen.resting).toBe(false)
+    expect([screen.balance, screen.hasCashBack, screen.form.amount]).toEqual([0, false, '41.50'])
+    await screen.submit()
+    expect([sent('PUT'), almasBalance()]).toEqual([1, 312.09])
+  })
+
+  test('tells who has left what became of a refund, and leaves them where they are', async () => {
+    const screen = await openRefund(almasPayment({ status: 'approved' }))
+    screen.form.amount = '1'
+    town.faults.push({ match: 'WithCashback', delay: 150 })
+    const done = screen.submit()
+    await expect.poll(() => sent('PUT')).toBe(1)
+    await go('mytickets')
+    await answer()
+    await done
+    expect([current.name, almasBalance()]).toEqual(['mytickets', 251])
+  })
+
+  test('lists all payments page by page, or those that a search found until a refund ends it', async () => {
+    const ids = (screen: ReturnType<typeof list>) =>
+      screen.rows.shown.map(({ mainTransaction }) => mainTransaction.endUserName)
+    await open('pos')
+    const all = openScreen(list).screen
+    await expect.poll(() => all.rows.shown.length).toBe(100)
+    town.faults.push({ match: 'WithLimit', fail: 500, times: 1 })
+    await all.rows.next()
+    await all.rows.next()
+    expect(all.rows.shown).toHaveLength(200)
+
+    await all.filter!()
+    const { screen } = openScreen(filter)
+    Object.assign(screen.form, { by: 'endUserName', text: 'ivy' })
+    await screen.submit()
+    await isAt('pos')
+    const found = openScreen(list).screen
+    await expect.poll(() => new Set(ids(found))).toEqual(new Set(['Ivy Cunningham-Featherstonehaugh']))
+
+    await openRefund(almasPayment({ status: 'approved' }))
+    stepBack()
+    await isAt('pos')
+    const plain = openScreen(list).screen
+    await expect.poll(() => new Set(ids(plain)).size).toBe(10)
+  })
+
+  test.each<[Screen, type: string | undefined, heading: string | undefined, line: string | undefined, status?: string]>(
+    [
+      ['myrefundsfilter', undefined, 'Manager $can & Pay Refunds - ALL', '$can & Pay Refunds:'],
+      ['myrefundsfilter', 'cashbackrefund', 'Manager CASH Back Refunds - ALL', 'CASH Back Refunds:'],
+      ['poscancelledfilter', undefined, 'Cancelled Transactions - ALL', 'Total Cancelled Transactions Processed :'],
+      ['poscashbackfilter', undefined, 'CASH Back Reports - ALL', 'Total CASH Back Processed:'],
+      ['posrevenuefilter', undefined, 'Revenue Reports - ALL', 'Total Revenue Processed :'],
+      ['poscontributemodule', 'cancelled', 'Contribution Transactions - cancelled - ALL', undefined],
+      ['posreport', 'Refunds', undefined, undefined],
+    ],
+  )('reports: %s %s', async (name, type, heading, line) => {
+    await open(name)
+    const { screen } = openScreen(filter)
+    await expect.poll(() => screen.members.length).toBeGreaterThan(1)
+    screen.form.member = 'all'
+    if (type) screen.form.type = type
+    await screen.submit()
+    const found = openScreen(list).screen
+    await expect.poll(() => found.rows.shown.length).toBeGreaterThan(0)
+    expect([found.heading, found.lines[0]?.[0]]).toEqual([heading, line])
+    found.search!.text = 'nobody'
+    expect([found.rows.shown.length, found.emptyText]).toEqual([0, 'No search results Found'])
+  })
+
+  test('asks for half a period to be completed, and for no member of another role', async () => {
+    await open('poscancelledfilter')
+    const { screen } = openScreen(filter)
+    await expect.poll(() => screen.members.map(({ value }) => value)).toEqual(['all', at.worker])
+    await screen.submit()
+    expect(screen.missesMember).toBe(true)
+    screen.form.member = at.worker
+    screen.period.end = new Date()
+    await screen.submit()
+    expect([screen.period.missing, sent('CancelManagerReport')]).toEqual(['start', 0])
+    screen.period.start = new Date(0)
+    town.faults.push({ match: 'CancelManagerReport', fail: 500, times: 1 })
+    await screen.submit()
+    expect([current.name, told.length, screen.form.member]).toEqual([
+      stateOf('poscancelledfilter', at.kind),
+      1,
+      at.worker,
+    ])
+    await screen.submit()
+    await isAt('poscancelledlist')
+  })
+
+  test('opens a batch report that failed without figures, tries again, and takes back a choice that fails', async () => {
+    await open('posbatchreport')
+    const { screen } = openScreen(filter)
+    screen.form.member = 'all'
+    town.faults.push({ match: 'BatchReport', fail: 500, times: 2 })
+    await screen.submit()
+    await isAt('posbatchreportgen')
+    const sums = openScreen(totals).screen
+    await expect.poll(() => sums.failed).toBe(true)
+    expect(sums.sums).toBeUndefined()
+    await sums.again()
+    expect(sums.sums!.net!.result).toBeGreaterThan(0)
+
+    town.faults.push({ match: 'BatchReport', fail: 500, times: 1 })
+    await sums.chooseType('Refunds')
+    expect([sums.question.type, told.length]).toEqual(['ALL', 1])
+    // nobody handled anything yet under this name
+    void sums.chooseType('Refunds')
+    await sums.chooseMember(at.worker)
+    expect(sums.sums).toEqual({ lines: [['Total Scan & Pay Refunds :', 0]] })
+    await sums.viewDetails()
+    const details = openScreen(list).screen
+    await expect.poll(() => details.rows.page).toBe(1)
+    expect([details.rows.shown.length, details.emptyText]).toEqual([0, 'No Transactions Found'])
+    await pressBack()
+    await isAt('posbatchreportgen')
+    expect(openScreen(totals).screen.question.member).toBe(at.worker)
+  })
+
+  test('lists refunds of both kinds, and shows the one that was tapped', async () => {
+    await open('posrefundlist')
+    const { screen } = openScreen(refundlist)
+    await expect.poll(() => screen.refunds.length).toBeGreaterThan(0)
+    const cashBack = screen.refunds.find(({ kind }) => kind === 'CASH Back Refund')!
+    await screen.choose(cashBack.id)
+    const details = openScreen(refunddetails).screen
+    await expect.poll(() => details.rows.length).toBeGreaterThan(0)
+    const labels = details.rows.map(([label]) => label)
+    expect(Object.fromEntries(details.rows)).toMatchObject({
+      'Transaction ID': cashBack.shownId,
+      'CASH Back Refunded Amount': '$20.00',
+    })
+    expect(labels.includes('Device MobileNumber')).toBe(!!at.kind)
+  })
+
+  test.each<[from: Screen, to: Screen]>([
+    ['poseditcashback', 'poscashbacklist'],
+    ['posreportlistdetails', 'poslist'],
+    ['posbatchreportdetails', 'posbatchreportgen'],
+    ['posqrcodepreview', 'poslist'],
+  ])('leads back from %s to %s', async (from, to) => {
+    await open(to)
+    await open(from, { transactionid: '1', publicchannelid: 'of the payment' })
+    await pressBack()
+    await isAt(to)
+    expect(current.params.publicchannelid).toBe('till')
+  })
+
+  test('never shows the code of another company', async () => {
+    await go('customerdetails', { ID: 'k2' })
+    await open('posqrcodepreview')
+    const { screen } = openScreen(merchantcode)
+    expect(screen.data).toBeUndefined()
+    await expect.poll(() => screen.data?.id).toBe(at.company)
+    expect(screen.data!.customerQRCode).toContain(at.company.toUpperCase())
+  })
+})
+
+test.each<[string, Parameters<typeof sumsOf>[0], boolean, object]>([
+  [
+    'with cash back',
+    {
+      totalTransProcessed: 100,
+      totalCashBackAmt: '5',
+      totalCashBackCC: 0.25,
+      totalCashBackVat: 0.03,
+      totalRefundProcessed: 20,
+      totalCashBackRefundAmt: 5.28,
+      totalCashBackRefundCC: 0.25,
+      totalCashBackRefundVat: 0.03,
+      totalCancelledAmount: 10,
+    },
+    true,
+    { gross: 105.28, returned: 35.28, net: 70 },
+  ],
+  [
+    'without',
+    {
+      totalTransProcessed: 100,
+      totalRefundProcessed: 5,
+      totalCancelledAmount: 20,
+      // its fee counts, though nothing is listed for it
+      contributes: [{ metaDataName: 'Reef', amount: 0, conCC: 9.5, vatAmt: '0.5' }],
+    },
+    false,
+    { gross: 100, returned: 10, net: 85 },
+  ],
+])('the totals of a batch report, %s', (_, given, cashBack, expected) => {
+  const { lines, net } = sumsOf(given, 'ALL', cashBack)
+  const cents = (value: number) => Math.round(value * 100) / 100
+  expect({ gross: cents(lines[0]![1]), returned: cents(net!.terms[1]![1]), net: cents(net!.result) }).toEqual(expected)
+})
+
+describe('an employee', () => {
+  const till = { commcustid: 'k3', publicchannelid: 'k3pos' }
+  beforeEach(async () => {
+    await work(sides[1]!)
+    setEmployee()
+    for (const employee of town.town.employees) employee.phone = undefined
+  })
+
+  test('signs in for one company, whose screens ask for it, and signs out again', async () => {
+    await go('scanandpaypospremium', till)
+    expect(current).toMatchObject({ name: 'scanandpayloginpremium', params: till })
+    const { screen } = openScreen(signin)
+    Object.assign(screen.form, { user: ' opal ', password: 'wrong' })
+    const refused = screen.login()
+    await answer()
+    await refused
+    expect(preferences.EMPIDVALUE).toBe('')
+    screen.form.password = 'Cake4you!'
+    await screen.login()
+    expect(current).toMatchObject({ name: 'scanandpayposlistpremium', params: till })
+    await go('scanandpayposlistpremium', { commcustid: 'k30', publicchannelid: '' })
+    expect(current.name).toBe('scanandpayloginpremium')
+    stepBack()
+    await expect.poll(() => current.name).toBe('scanandpayposlistpremium')
+
+    await openScreen(hub).screen.logOut()
+    await expect.poll(() => current).toMatchObject({ name: 'customerdetails', params: { ID: 'k3' } })
+    stepBack(-1)
+    await expect.poll(() => current.name).toBe('scanandpayloginpremium')
+  })
+
+  test('takes a new password; where only the sign-out fails, only that is tried again', async () => {
+    const [opal] = town.town.employees
+    Object.assign(opal!, { phone: '12425550105' })
+    setEmployee(opal)
+    await go('scanandpayresetpinpremium', till)
+    const { screen } = openScreen(newpassword)
+    for (const password of ['Short1!', 'Nospecial1_', 'nocapital-1']) {
+      Object.assign(screen.form, { password, again: password })
+      await screen.create()
+    }
+    expect(told).toEqual([])
+    Object.assign(screen.form, { password: 'Hyphen-1', again: 'Hyphen-1' })
+    town.faults.push({ match: 'logout', fail: 500, times: 1 })
+    await screen.create()
+    expect([opal!.password, screen.changed, preferences.EMPIDVALUE]).toEqual(['Hyphen-1', true, 'opal'])
+    await screen.create()
+    expect([sent('updatePremiumPOSMemPwd'), preferences.EMPIDVALUE, current.name]).toEqual([
+      1,
+      '',
+      'scanandpayloginpremium',
+    ])
+  })
+})
