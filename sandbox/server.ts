@@ -2,6 +2,7 @@ import { Hono } from 'hono'
 import { getCookie } from 'hono/cookie'
 import { ownerOf, type Server } from './access'
 import { accountRoutes } from './routes/account'
+import { campaignRoutes } from './routes/campaigns'
 import { categoriesRoutes } from './routes/categories'
 import { channelRoutes } from './routes/channels'
 import { companyRoutes } from './routes/companies'
@@ -25,6 +26,7 @@ import { createTown } from './town/town'
 /** One file of routes for each area, in the order in which they are tried. */
 const areas = [
   accountRoutes,
+  campaignRoutes,
   categoriesRoutes,
   channelRoutes,
   companyRoutes,

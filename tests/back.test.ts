@@ -83,7 +83,6 @@ test.each<[string, object, string, object?]>([
     'customerdetails',
     { ID: '8' },
   ],
-  ['mysurveys', { SurveyAnswerPage: 'Entered' }, 'categories'],
   ['aroundnewcommcustdetails', { AppPage: 'onClickGraphic', CouponCommcustId: '2' }, 'custgraphiccoupons', { ID: '2' }],
 ])('from %s with %o back leads to %s', async (from, marks, to, params = {}) => {
   await goByName(from, { ID: '1' })
@@ -159,7 +158,6 @@ test('a survey of a company is left only on purpose', async () => {
   Object.assign(preferences, {
     IndivudualAllCoupon: 'favcommcust',
     IndivudualCommcustId: '7',
-    SurveyAnswerPage: 'Entered',
   })
   const told = answerDialogs(false, true)
   await pressBack()

@@ -44,11 +44,12 @@ const survey = (id: string, questions = 3) => ({
 
 describe('a survey in progress', () => {
   const db = db_Allglobalsurveyfactory
-  const left = async () => (await db.GetCurrentCampaign())?.triviaQuestionssurvey.map(({ questionId }) => questionId)
+  const left = async (id = 'a') =>
+    (await db.GetCurrentCampaign(id))?.triviaQuestionssurvey.map(({ questionId }) => questionId)
 
   test('is there whole as soon as it has been picked', async () => {
     db.GCM_AddSurvey(survey('a'))
-    const stored = (await db.GetCurrentCampaign())!
+    const stored = (await db.GetCurrentCampaign('a'))!
     expect(stored).toMatchObject({ surveyId: 'a', name: 'Survey a', questionCredits: 2, status: 0 })
     expect(stored.triviaQuestionssurvey.map(({ isAnswered, seqId }) => [isAnswered, seqId])).toEqual([
       [1, 3],
@@ -56,65 +57,58 @@ describe('a survey in progress', () => {
       [3, 3],
     ])
     expect(stored.triviaQuestionssurvey[0]).toMatchObject({ options: ['Yes, often', 'No \\ never'] })
-    const { options, setting } = (await db.GetQuestiondataWithrespecttoID('a1'))!
+    const { options, setting } = (await db.GetQuestiondataWithrespecttoID('a', 'a1'))!
     const { MakeOptions } = db_dataprocessfactory
     expect([MakeOptions(options)[1], MakeOptions(setting)[1]]).toEqual(['No \\ never', 'End'])
   })
 
   test('shrinks with each answer and jump until it ends', async () => {
     db.GCM_AddSurvey(survey('a', 6))
-    const { uniqueId } = (await db.GetCurrentCampaign())!
-    await db.GetQuestiondataWithrespecttoID('a1')
-    await db.RemoveQuestion('a1')
-    expect(await db.GetQuestiondataWithrespecttoID('Next')).toMatchObject({ questionId: 'a1', isAnswered: 1 })
-    expect(await db.Getinbetweenquestions('2', 5)).toMatchObject({ changes: 3 })
-    expect(await db.Getinbetweenquestions(5, 5)).toMatchObject({ changes: 0 })
+    const { uniqueId } = (await db.GetCurrentCampaign('a'))!
+    await db.GetQuestiondataWithrespecttoID('a', 'a1')
+    await db.RemoveQuestion('a', 'a1')
+    expect(await db.GetQuestiondataWithrespecttoID('a', 'Next')).toMatchObject({ questionId: 'a1', isAnswered: 1 })
+    expect(await db.Getinbetweenquestions('a', '2', 5)).toMatchObject({ changes: 3 })
+    expect(await db.Getinbetweenquestions('a', 5, 5)).toMatchObject({ changes: 0 })
     expect(await left()).toEqual(['a5', 'a6'])
     await db.RemoveCampaign(uniqueId)
-    expect([await db.HasCampaigns(), await db.GetCurrentCampaign()]).toEqual([false, null])
+    expect([await db.HasCampaigns('a'), await db.GetCurrentCampaign('a')]).toEqual([false, null])
     expect(await db.GettriviaQuestionssurveyByCampaignUniqueID(uniqueId)).toEqual([])
   })
 
-  test('waits while another one is answered, and goes on afterwards', async () => {
+  test('waits while others are picked, and loses no question to them', async () => {
     db.GCM_AddSurvey(survey('a'))
-    await db.RemoveQuestion('a1')
-    db.LeaveCampaign('k1')
+    expect(await db.HasCurrentCampaign('a')).toBe(false)
+    await db.RemoveQuestion('a', 'a1')
     db_surveyfactory.GCM_AddSurvey([survey('c')])
     db.GCM_AddSurvey(survey('b'))
-    // the picked one starts afresh, though the way back leads to the other
-    expect(await db.ResumeCampaign('k1')).toBeNull()
-    await db.Getinbetweenquestions(1, 3)
-    expect(await left()).toEqual(['b3'])
-    await db.ClearCampaigns()
-    expect(await db.ResumeCampaign('k12')).toBeNull()
-    expect(await db.ResumeCampaign('k1')).toMatchObject({ surveyId: 'a' })
-    expect(await left()).toEqual(['a2', 'a3'])
-    expect((await db_surveyfactory.GetCurrentCampaign())?.triviaQuestionssurvey).toHaveLength(3)
+    await db.Getinbetweenquestions('b', 1, 3)
+    await db.ClearCampaigns('c')
+    expect([await left('b'), await left('c'), await left()]).toEqual([['b3'], undefined, ['a2', 'a3']])
+    expect([await db.HasCurrentCampaign('a'), await db.HasCurrentCampaign('b')]).toEqual([true, false])
   })
 
   test('starts again when it is picked again', async () => {
     db.GCM_AddSurvey(survey('a'))
-    await db.RemoveQuestion('a1')
+    await db.RemoveQuestion('a', 'a1')
     db.GCM_AddSurvey(survey('a'))
     expect(await left()).toEqual(['a1', 'a2', 'a3'])
     const { rows } = await KRDB.run("SELECT * FROM SurveyQuestion WHERE surveyId='a'")
     expect(rows).toHaveLength(3)
   })
 
-  test('never shows in place of one that could not be stored', async () => {
+  test('leaves nothing of an earlier time where it could not be stored again', async () => {
     db.GCM_AddSurvey(survey('a'))
+    await db.RemoveQuestion('a', 'a1')
     await KRDB.run(`CREATE TRIGGER full BEFORE INSERT ON SurveyQuestion WHEN new.isAnswered=2
       BEGIN SELECT RAISE(ABORT, 'disk full'); END`)
-    db.GCM_AddSurvey(survey('b'))
-    expect(await db.GetCurrentCampaign()).toBeNull()
-    await KRDB.run('DROP TRIGGER full')
     db.GCM_AddSurvey(survey('a'))
-    db.GCM_AddSurvey({ survey: null })
-    expect(await db.GetCurrentCampaign()).toBeNull()
+    expect(await db.GetCurrentCampaign('a')).toBeNull()
+    await KRDB.run('DROP TRIGGER full')
   })
 })
 
-test('a campaign keeps the numbers of its questions and is played to its end', async () => {
+test('a campaign keeps the numbers of its questions asks one for each, and is played to its end', async () => {
   const db = db_campaignfactory
   const question = (id: string, seqNum: number) => ({
     id,
@@ -124,15 +118,15 @@ test('a campaign keeps the numbers of its questions and is played to its end', a
     correctAnswer: 'B',
   })
   const campaign = { id: 'k', campaignName: 'Trivia', questionsCredit: 1 }
-  db.GCM_AddCampaign({ campaign, validQsIds: [question('q4', 4), question('q7', 7)] } as never)
-  await db.RemoveQuestion('q4')
-  const stored = (await db.GetCurrentCampaign())!
+  db.GCM_AddCampaign({ campaign, validQsIds: [question('q4', 4), question('q7', 7), question('q8', 7)] } as never)
+  await db.RemoveQuestion('k', 'q4')
+  const stored = (await db.GetCurrentCampaign('k'))!
   expect(stored).toMatchObject({ campaignId: 'k', questionCredits: 1 })
   expect(stored.triviaQuestions).toMatchObject([
     { questionId: 'q7', seqId: 7, options: ['A', 'B', 'C'], answer: 'B', isAnswered: 0 },
   ])
   await db.RemoveCampaign(stored.uniqueId)
-  expect(await db.HasCampaigns()).toBe(false)
+  expect(await db.HasCampaigns('k')).toBe(false)
 })
 
 describe('the tables', () => {

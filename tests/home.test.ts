@@ -46,14 +46,14 @@ const item = (lableName: string, more: Partial<DashboardItem> = {}): DashboardIt
 describe('the dashboard', () => {
   test('shows what the server lays out, to visitors and users, and forgets the road that ended', async () => {
     const sandbox = await openTown()
-    Object.assign(preferences, { IndivudualCommcustId: 'k1', Survey: 'true', From: 'x', Counvalue: '2' })
+    Object.assign(preferences, { IndivudualCommcustId: 'k1', From: 'x', Counvalue: '2' })
     const { screen } = await openHome(undefined, sandbox)
     await vi.waitFor(() => expect(screen.isEmpty).toBe(false))
     expect(labels(screen.header[0])).toEqual(['Around Me', 'Search', 'Weather'])
     expect(labels(screen.content[0])).toContain('Restaurants')
     expect(labels(context.FooterdatafromsectionData)).toContain('Register')
-    const { IndivudualCommcustId, Survey, From, bannerimage, Counvalue } = preferences
-    expect([IndivudualCommcustId, Survey, From, bannerimage, Counvalue]).toEqual(['', '', '', 'categorypage', '0'])
+    const { IndivudualCommcustId, From, bannerimage, Counvalue } = preferences
+    expect([IndivudualCommcustId, From, bannerimage, Counvalue]).toEqual(['', '', 'categorypage', '0'])
     expect(context.SidebaarmenuBeforereg?.some(({ Clickedtab }) => Clickedtab)).toBe(false)
 
     await openHome('u1')

@@ -1,6 +1,7 @@
 import { describe, expect, test, vi } from 'vitest'
 import { tokenFor } from '../sandbox/town/town'
 import { KRDB } from '../src/DB_factories/database'
+import { db_Allglobalsurveyfactory } from '../src/DB_factories/progress'
 import { inAppBrowser } from '../src/platform/browser'
 import { openExternal } from '../src/router/external'
 import { menuLinks, sideMenuLinks, type LinkHost } from '../src/router/hosts'
@@ -212,9 +213,9 @@ const links: Case[] = [
   {
     link: "IndividualAllsurvey-({'c':'k1','s':'k1survey'})",
     opens: 'globalsurvey',
-    params: { CommcustId: 'k1' },
+    params: { CommcustId: 'k1', surveyId: 'k1survey' },
     preferences: { AllIndividualSurvyesCommcustId: 'k1', AllIndividualSurvyesCommcustName: 'Conch Corner' },
-    context: { Allsurveydata: expect.objectContaining({ surveyName: 'Your visit to Conch Corner' }) },
+    context: { Allsurveydata: expect.objectContaining({ survey: expect.objectContaining({ id: 'k1survey' }) }) },
     asks: register,
     fails: ['surveys/k1survey', 'IndividualAllsurvey'],
   },
@@ -435,9 +436,9 @@ test('back from what the side menu opened forgets the survey before it; from the
   await expect.poll(() => current.name).toBe('mysurveys')
 
   await followLink('internal', 'favouritecustomers', sideMenuLinks)
-  await go('customerdetails', { ID: 'k1' }, { preferences: { SurveyAnswerPage: 'Entered' } })
+  await go('customerdetails', { ID: 'k1' }, { preferences: { FullCouponPage: 'entered' } })
   pressBack()
-  await expect.poll(() => current.name).toBe('categories')
+  await expect.poll(() => current.name).toBe('custcoupons')
 })
 
 test('a user who follows a link to the registration is told, and stays', async () => {
@@ -449,6 +450,7 @@ test('a user who follows a link to the registration is told, and stays', async (
 
 test('a survey that the phone could not store does not open; the list of surveys does', async () => {
   await start('u1')
+  await db_Allglobalsurveyfactory.ClearCampaigns('k1survey')
   const full = Promise.reject(new Error('the disk is full'))
   full.catch(() => {})
   const store = vi.spyOn(KRDB, 'together').mockReturnValue(full)

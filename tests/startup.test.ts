@@ -196,21 +196,15 @@ describe('a push message', () => {
     ['SC', coupon, 'custfullcouponGCM', { ...shop, CoupID: 'p.svg' }, { CouponsCustPageCommcustDetails: '' }],
     ['GC', coupon, 'custfullgraphiccoupon', { ...shop, NotID: 'p.svg' }, { AdvertisementCustPageCommcustDetails: '' }],
     ['CS', {}, 'allcampaigns', {}, {}],
-    [
-      'SQ',
-      coupon,
-      'IndividualAllsurvey',
-      { CommcustId: 'k1', CommcustName: 'Conch Corner' },
-      { SQ: 'SQGCM', Survey: 'true' },
-    ],
-    ['GSQ', coupon, 'IndividualAllsurvey', { CommcustId: 'k1', CommcustName: 'Conch Corner' }, { GSQ: 'GSQGCM' }],
+    ['SQ', coupon, 'IndividualAllsurvey', { CommcustId: 'k1', CommcustName: 'Conch Corner', pushed: 'company' }, {}],
+    ['GSQ', coupon, 'IndividualAllsurvey', { CommcustId: 'k1', pushed: 'platform' }, {}],
   ])('of type %s opens its screen', async (type, data, state, params, keys) => {
     await start({ as: 'u1' })
     await pass(600)
     arrive(type, data, 'Hello')
     await pass(10)
     expect(current).toMatchObject({ name: state, params })
-    expect(Object.keys(keys).map((key) => preferences[key as 'SQ'])).toEqual(Object.values(keys))
+    expect(Object.keys(keys).map((key) => preferences[key as 'coupons'])).toEqual(Object.values(keys))
     expect(preferences.coupons).toBe('OTP')
   })
 

@@ -1,6 +1,9 @@
+import type { Context } from 'hono'
+import type { SurveyAnswer } from '../../src/services/campaignservice'
 import type { CompanySurvey, ListedSurvey, SurveyChannel, SurveyEntry } from '../../src/services/customer/surveys'
 import { routes } from '../../src/services/routes'
 import { ownerOf, refuse, type Server } from '../access'
+import { openQuestions, takeAnswer } from '../town/answers'
 import { picture } from '../town/pictures'
 import type { TownSurvey } from '../town/surveys'
 import { inSeconds, type Town } from '../town/town'
@@ -17,26 +20,26 @@ function standingOf(town: Town, { start, end, answeredBy, companyId }: TownSurve
   return { status, answered, open: status === 'Active' && !answered && !!wanted }
 }
 
-/** A survey with its questions, as it is handed to those who can answer it. */
-function surveyEntry(town: Town, { id, name, companyId, ...survey }: TownSurvey): SurveyEntry {
+/** A survey with the questions that are left for somebody. */
+function surveyEntry(town: Town, owner: string, { id, name, companyId, ...survey }: TownSurvey): SurveyEntry {
   return {
     survey: {
       id,
       surveyName: name,
       commCustId: companyId ?? 'global',
       commCustName: town.companies.find((company) => company.id === companyId)?.name ?? 'Platform',
-      questionsCredit: 0,
+      questionsCredit: survey.price,
       isRegistrationRequired: survey.needsRegistration ? 'yes' : 'no',
       surveyRules: '<p>Answer as you like. There are no wrong answers.</p>',
       surveyWelcomeMessage: `Welcome to "${name}".`,
       surveyEndMessage: 'Thank you for your answers!',
       surveyCreditMsg: 'You need credits to answer this survey.',
     },
-    validQsIds: survey.questions.map(({ text, options }, place) => ({
-      id: `${id}q${place + 1}`,
-      questionText: text,
+    validQsIds: openQuestions(town, owner, survey.questions).map((question) => ({
+      id: question.id,
+      questionText: question.text,
       serveyId: id,
-      survayOptions: options,
+      survayOptions: question.options,
     })),
   }
 }
@@ -59,7 +62,7 @@ export function surveyRoutes({ town, main }: Server) {
     const { status, answered, open } = standingOf(town, survey, endUserId)
     return c.json({
       survey: null,
-      ...(open && surveyEntry(town, survey)),
+      ...(open && surveyEntry(town, endUserId, survey)),
       status,
       isAnswered: answered ? 'yes' : 'no',
       surveyName: survey.name,
@@ -109,6 +112,51 @@ export function surveyRoutes({ town, main }: Server) {
     const endUserId = c.req.param('endUserId')
     if (ownerOf(town, c) !== endUserId) return refuse(c, 'Not your account.', 403)
     const open = town.surveys.filter((survey) => standingOf(town, survey, endUserId).open)
-    return c.json({ data: open.map((survey) => surveyEntry(town, survey)) })
+    return c.json({ data: open.map((survey) => surveyEntry(town, endUserId, survey)) })
+  })
+
+  // answers, and what becomes of the questions that they pass over
+  const answer = (path: string, registered: boolean) =>
+    main.post(path, async (c) => {
+      const { surveyId, questionId, endUserId, answerText, optionStatus } = await c.req.json<SurveyAnswer>()
+      const owner = String(endUserId)
+      const isPerson = town.people.some(({ user }) => user.id === owner)
+      if (ownerOf(town, c) !== owner || isPerson !== registered) return refuse(c, 'Not your answer.', 403)
+      const survey = town.surveys.find(({ id }) => id === surveyId)
+      if (!survey) return refuse(c, 'There is no such survey.', 404)
+      if (survey.needsRegistration && !registered) return refuse(c, 'Please register to complete this survey', 403)
+      const question = survey.questions.find(({ id }) => id === questionId)
+      const chosen = question?.options.find(({ option }) => option === answerText)
+      const reply = takeAnswer(town, owner, {
+        question,
+        answer: chosen?.value === optionStatus ? answerText : '',
+        price: survey.price,
+        closed: standingOf(town, survey, owner).open ? undefined : 'This survey is closed.',
+      })
+      return typeof reply === 'string' ? refuse(c, reply) : c.json(reply)
+    })
+  answer('/mobileApp/survey/validateAnswer', true)
+  answer('/mobileappext/enduserSurveys/validateAnswer/beforeReg', false)
+
+  /** The owner of a report and its survey, if it comes from the owner. */
+  async function reported(c: Context) {
+    const body = await c.req.json<{ surveyId: string; endUserId: string; surveyQuestionsList?: string[] }>()
+    const survey = town.surveys.find(({ id }) => id === body.surveyId)
+    return survey && ownerOf(town, c) === body.endUserId ? { ...body, survey } : undefined
+  }
+  main.post('/mobileappext/enduserSurveys/surevyQuestionsSkimping', async (c) => {
+    const report = await reported(c)
+    if (!report) return refuse(c, 'Not your survey.', 403)
+    const { endUserId: owner, survey, surveyQuestionsList = [] } = report
+    for (const { id } of openQuestions(town, owner, survey.questions))
+      if (surveyQuestionsList.includes(id)) town.answers.push({ owner, question: id })
+    return c.body(null, 204)
+  })
+  main.post('/mobileappext/enduserSurveys/sureveyEnd', async (c) => {
+    const report = await reported(c)
+    if (!report) return refuse(c, 'Not your survey.', 403)
+    const { answeredBy } = report.survey
+    if (!answeredBy.includes(report.endUserId)) answeredBy.push(report.endUserId)
+    return c.body(null, 204)
   })
 }

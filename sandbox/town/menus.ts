@@ -9,6 +9,7 @@ const menu = (entries: [label: string, link: string][]) =>
 const received: [label: string, link: string][] = [
   ['My Coupons', 'coupons'],
   ['My Advertisements', 'mygraphiccoupons'],
+  ['My Polls / Surveys', 'mysurveys'],
 ]
 
 /** The side menu after and before registration: an area that people open from there adds its line. */
@@ -19,6 +20,8 @@ export const sideMenu = {
     ['My Wallet', 'mainwallet'],
     ['My Favourites', 'favouritecustomers'],
     ...received,
+    ['My Campaigns', 'allcampaigns'],
+    ['Campaign Rules', 'campaignrules'],
     ['My Notifications', 'mynotifications'],
     ['My Transactions', 'alltypetransactions'],
     ['My Tickets', 'mytickets'],

@@ -90,4 +90,5 @@ export const people = (): Person[] => [
     },
   }),
   person('u6', 'Franklin Bethel', '5550106', { cashBackTaken: 80, user: { kycStatus: 'pending' } }),
+  person('u8', 'Hilda Sawyer', '5550108', { favourites: ['k1', 'k13', 'k24'] }),
 ]

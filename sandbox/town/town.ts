@@ -1,6 +1,8 @@
 import type { NotificationItem } from '../../src/services/couponservice'
 import type { AnyTransaction } from '../../src/services/history'
 import type { AuthToken, EndUser } from '../../src/services/records'
+import type { TownAnswer } from './answers'
+import { campaigns, type TownCampaign } from './campaigns'
 import { companies, type Company } from './companies'
 import type { TownCoupon } from './coupons'
 import { documentsOf, type Documents } from './documents'
@@ -44,6 +46,9 @@ export interface Town {
   /** Reports of code entries that were locked after too many wrong codes */
   codeLocks: { otpReceiverEndUserMobileNum: string; otpReceiverEndUserEmailAddr: string }[]
   surveys: TownSurvey[]
+  campaigns: TownCampaign[]
+  /** To the questions of both */
+  answers: TownAnswer[]
   /** Payments of everybody, the latest first */
   transactions: Booked[]
   /** Payments at the tills of some companies from before the demo began, the latest first */
@@ -84,6 +89,8 @@ export const createTown = (extraCompanies = 0): Town => {
     notifications: new Map(),
     coupons: new Map(),
     surveys: surveys(all, inSeconds()),
+    campaigns: campaigns(inSeconds()),
+    answers: [],
     transactions: [],
     tills: olderPayments(all, inSeconds()),
     earlier: earlierTransactions(all, inSeconds()),

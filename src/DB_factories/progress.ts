@@ -3,24 +3,11 @@ import { campaignservice, type CampaignEntry } from '../services/campaignservice
 import type { SurveyEntry } from '../services/customer/surveys'
 import { KRAPP } from '../shell/constants'
 import { log } from '../shell/log'
-import { preferences } from '../shell/preferences'
 import { db_dataprocessfactory, insertion, KRDB, step, tellFailure } from './database'
+import { unique } from '../rules/lists'
 import { joinOptions } from './options'
 
 const { GetRows, MakeOptions } = db_dataprocessfactory
-
-declare module '../shell/preferences' {
-  interface Preferences {
-    /** Which stored survey or campaign each of the three answering screens works on */
-    SurveyOpen: string
-    ChannelSurveyOpen: string
-    CampaignOpen: string
-    /** The one that a link led away from, and the company whose screen comes back to it */
-    SurveyToResume: string
-    ChannelSurveyToResume: string
-    CampaignToResume: string
-  }
-}
 
 interface Progress {
   /** Names the stored item on this device */
@@ -88,53 +75,43 @@ const campaignNames = {
 } as const
 
 /**
- * What a user is in the middle of answering, with the questions still to come. Several may be stored; the operations
- * see only the open one. Statements run in the order of issue, so a read never meets a half-stored survey.
+ * What a user is in the middle of answering, with the questions still to come. Several may be stored, each is known by
+ * its id on the server. Statements run in the order of issue, so a read never meets a half-stored survey.
  */
 class ProgressStore<Given, Item extends Progress, Asked extends Question> {
-  /** Another one was picked since a link led away from the screen */
-  private picked = false
+  /** The questions of the one with a given id */
+  protected readonly ofOne: string
 
   constructor(
-    private readonly screen: 'Survey' | 'ChannelSurvey' | 'Campaign',
     protected readonly names: typeof surveyNames | typeof campaignNames,
     private readonly convert: (given: Given) => Item[],
-  ) {}
-
-  protected get open() {
-    return preferences[`${this.screen}Open`] ?? ''
-  }
-  protected set open(uniqueId: string) {
-    preferences[`${this.screen}Open`] = uniqueId
+  ) {
+    const { table, id, owner } = names
+    this.ofOne = `${owner} IN (SELECT uniqueId FROM ${table} WHERE ${id}=?)`
   }
 
-  /** Stores what was picked and opens it, the first one of several. Nobody need wait for it. */
+  /** Stores what was picked, in place of what is left of it from an earlier time. Nobody need wait for it. */
   protected pick(given: Given) {
-    // whatever becomes of the new one, no older one shows in its place
-    this.open = ''
-    this.picked = true
     try {
-      for (const item of this.convert(given).toReversed()) void this.add(item)
+      for (const item of this.convert(given)) {
+        void this.ClearCampaigns((item as Item & Record<string, unknown>)[this.names.id] as Id)
+        void this.add(item)
+      }
     } catch (error) {
       log.error('what was picked could not be stored', error)
     }
   }
 
-  /** Stores one in place of what is left of it from an earlier time, and opens it. */
   protected add(item: Item) {
-    const { table, questions, id, owner, list } = this.names
-    const fields = item as Item & Record<string, unknown>
-    this.open = item.uniqueId
+    const { table, questions, list } = this.names
     return KRDB.together(
-      step(`DELETE FROM ${questions} WHERE ${owner} IN (SELECT uniqueId FROM ${table} WHERE ${id}=?)`, fields[id]),
-      step(`DELETE FROM ${table} WHERE ${id}=?`, fields[id]),
       insertion(table, [item]),
-      insertion(questions, fields[list] as Asked[]),
+      insertion(questions, (item as Item & Record<string, unknown>)[list] as Asked[]),
     )
   }
 
-  private async read() {
-    return GetRows(await KRDB.run<Item>(`SELECT * FROM ${this.names.table} WHERE uniqueId=?`, this.open))
+  private async read(id: Id) {
+    return GetRows(await KRDB.run<Item>(`SELECT * FROM ${this.names.table} WHERE ${this.names.id}=?`, id))
   }
 
   protected async questionsOf(uniqueId: string) {
@@ -143,36 +120,21 @@ class ProgressStore<Given, Item extends Progress, Asked extends Question> {
     return rows.map((row): Asked => ({ ...row, options: MakeOptions(row.options) }))
   }
 
-  /** The open one with its remaining questions, or null. */
-  async GetCurrentCampaign(): Promise<Item | null> {
-    const [item] = await this.read()
-    const questions = item && (await this.questionsOf(item.uniqueId).catch(() => undefined))
-    return questions ? { ...item, [this.names.list]: questions } : null
+  /** The one with this id and its remaining questions, or null. */
+  async GetCurrentCampaign(id: Id): Promise<Item | null> {
+    const [item] = await this.read(id)
+    return item ? { ...item, [this.names.list]: await this.questionsOf(item.uniqueId) } : null
   }
 
-  /**
-   * To be called when a link leads out of the screen: what is open is what the user comes back to. `company` is the one
-   * that the screen was opened for, so that no other company's screen takes it up.
-   */
-  LeaveCampaign(company: Id = '') {
-    preferences[`${this.screen}ToResume`] = `${this.open} ${company}`
-    this.picked = false
-  }
-
-  /** Opens again what a link led away from. Null when nothing is left of it, or when another one was picked since. */
-  async ResumeCampaign(company: Id = '') {
-    const marker = preferences[`${this.screen}ToResume`] ?? ''
-    const [left] = marker.split(' ', 1)
-    const { picked } = this
-    this.picked = false
-    if (picked || !left || marker !== `${left} ${company}`) return null
-    this.open = left
-    return this.GetCurrentCampaign()
-  }
-
-  RemoveQuestion(questionId: Id) {
-    const { questions, owner } = this.names
-    return KRDB.run(`DELETE FROM ${questions} WHERE questionId=? AND ${owner}=?`, questionId, this.open)
+  /** Questions that are answered or skipped go; from the first of them on it is begun. */
+  RemoveQuestion(id: Id, ...questionIds: Id[]) {
+    const { table, questions } = this.names
+    return KRDB.together(
+      ...questionIds.map((question) =>
+        step(`DELETE FROM ${questions} WHERE questionId=? AND ${this.ofOne}`, question, id),
+      ),
+      step(`UPDATE ${table} SET status=? WHERE ${this.names.id}=?`, KRAPP.CampaginStatus.InProgress, id),
+    )
   }
 
   /** Ends it, with the questions that were never reached. */
@@ -184,20 +146,25 @@ class ProgressStore<Given, Item extends Progress, Asked extends Question> {
     )
   }
 
-  ClearCampaigns() {
-    return this.RemoveCampaign(this.open)
+  /** Forgets what is stored under this id. */
+  ClearCampaigns(id: Id) {
+    const { table, questions } = this.names
+    return KRDB.together(
+      step(`DELETE FROM ${questions} WHERE ${this.ofOne}`, id),
+      step(`DELETE FROM ${table} WHERE ${this.names.id}=?`, id),
+    )
   }
 
-  async HasCampaigns() {
-    return (await this.read()).length > 0
+  async HasCampaigns(id: Id) {
+    return (await this.read(id)).length > 0
   }
 
-  async HasCurrentCampaign() {
-    return (await this.read()).some(({ status }) => status === KRAPP.CampaginStatus.InProgress)
+  async HasCurrentCampaign(id: Id) {
+    return (await this.read(id)).some(({ status }) => status === KRAPP.CampaginStatus.InProgress)
   }
 
   GetAll() {
-    return tellFailure(this.read(), 'json')
+    return tellFailure(KRDB.run<Item>(`SELECT * FROM ${this.names.table}`).then(GetRows), 'json')
   }
 
   AddCampaignMissingData(campaignId: Id, questionIds: Id[]) {
@@ -209,8 +176,8 @@ class ProgressStore<Given, Item extends Progress, Asked extends Question> {
 let lastFound: SurveyQuestionRow | null = null
 
 class SurveyStore<Given> extends ProgressStore<Given, Survey, SurveyQuestion> {
-  constructor(screen: 'Survey' | 'ChannelSurvey', convert: (given: Given) => Survey[]) {
-    super(screen, surveyNames, convert)
+  constructor(convert: (given: Given) => Survey[]) {
+    super(surveyNames, convert)
   }
 
   GCM_AddSurvey(given: Given) {
@@ -225,27 +192,27 @@ class SurveyStore<Given> extends ProgressStore<Given, Survey, SurveyQuestion> {
     return this.questionsOf(uniqueId)
   }
 
-  private async find(column: 'questionId' | 'isAnswered', value: Id) {
-    const sql = `SELECT * FROM SurveyQuestion WHERE ${column}=? AND surveyUniqueId=? ORDER BY rowid`
-    const [found] = GetRows(await KRDB.run<SurveyQuestionRow>(sql, value, this.open))
+  private async find(id: Id, column: 'questionId' | 'isAnswered', value: Id) {
+    const sql = `SELECT * FROM SurveyQuestion WHERE ${column}=? AND ${this.ofOne} ORDER BY rowid`
+    const [found] = GetRows(await KRDB.run<SurveyQuestionRow>(sql, value, id))
     lastFound = found ?? lastFound
     return lastFound
   }
 
-  /** An id that no question has, such as "Next", gives the question that was looked up last. */
-  GetQuestiondataWithrespecttoID(questionId: Id) {
-    return this.find('questionId', questionId)
+  /** An id that no question of the survey has, such as "Next", gives the question that was looked up last. */
+  GetQuestiondataWithrespecttoID(id: Id, questionId: Id) {
+    return this.find(id, 'questionId', questionId)
   }
 
   /** The question at a position, else the one that was looked up last. */
-  GetQuestionwith(position: Id) {
-    return this.find('isAnswered', position)
+  GetQuestionwith(id: Id, position: Id) {
+    return this.find(id, 'isAnswered', position)
   }
 
   /** Deletes the questions from the first position up to, not including, the last. */
-  Getinbetweenquestions(first: Id, last: Id) {
-    const sql = 'DELETE FROM SurveyQuestion WHERE isAnswered>=? AND isAnswered<? AND surveyUniqueId=?'
-    return KRDB.run(sql, first, last, this.open)
+  Getinbetweenquestions(id: Id, first: Id, last: Id) {
+    const sql = `DELETE FROM SurveyQuestion WHERE isAnswered>=? AND isAnswered<? AND ${this.ofOne}`
+    return KRDB.run(sql, first, last, id)
   }
 }
 
@@ -294,7 +261,8 @@ function campaignOf({ campaign, validQsIds }: CampaignEntry): Campaign {
     campaignId: campaign.id,
     name: campaign.campaignName,
     questionCredits: campaign.questionsCredit,
-    triviaQuestions: validQsIds.map((question) => ({
+    // of questions that share a number only the first is asked
+    triviaQuestions: unique(validQsIds, 'seqNum').map((question) => ({
       campaignUniqueId: start.uniqueId,
       questionId: question.id,
       question: question.questionText,
@@ -308,10 +276,10 @@ function campaignOf({ campaign, validQsIds }: CampaignEntry): Campaign {
 }
 
 /** The survey on the survey screen, of a company or of the platform. */
-export const db_Allglobalsurveyfactory = new SurveyStore('Survey', surveysOf)
+export const db_Allglobalsurveyfactory = new SurveyStore(surveysOf)
 
 /** The survey in a company's survey channel. */
-export const db_surveyfactory = new SurveyStore('ChannelSurvey', (entries: SurveyReply[]) => entries.flatMap(surveysOf))
+export const db_surveyfactory = new SurveyStore((entries: SurveyReply[]) => entries.flatMap(surveysOf))
 
 class CampaignStore extends ProgressStore<CampaignEntry, Campaign, TriviaQuestion> {
   GCM_AddCampaign(entry: CampaignEntry) {
@@ -328,4 +296,4 @@ class CampaignStore extends ProgressStore<CampaignEntry, Campaign, TriviaQuestio
 }
 
 /** The campaign that the user plays. */
-export const db_campaignfactory = new CampaignStore('Campaign', campaignNames, (entry) => [campaignOf(entry)])
+export const db_campaignfactory = new CampaignStore(campaignNames, (entry) => [campaignOf(entry)])

@@ -42,7 +42,7 @@ const search = () =>
 const category = 'From Category-Comeercial Customer List'
 
 const bySearch: Omit<Variant, 'name' | 'marks'> = {
-  ends: ['Survey', 'IndividualSurveyAnswerPage'],
+  ends: [],
   origin: search,
   opened: { user: 'From Advance Search-App Page', visitor: 'From Advance Search-App Page' },
   refreshesMenu: true,
@@ -59,7 +59,7 @@ const variants: Record<CompanyVariant, Omit<Variant, 'name' | 'marks'>> = {
     hideAppPageButton: true,
   },
   favouritecustomersdetails: {
-    ends: ['AppPage', 'AppPageCoupon', 'CouponsCustPageCommcustDetails', 'IndividualSurveyAnswerPage'],
+    ends: ['AppPage', 'AppPageCoupon', 'CouponsCustPageCommcustDetails'],
     origin: () => 'From Favourites',
     linkOrigin: 'From My Favourites',
     opened: { user: 'From Favourites -App Page' },
@@ -70,7 +70,7 @@ const variants: Record<CompanyVariant, Omit<Variant, 'name' | 'marks'>> = {
   advancecustomerdetails: { ...bySearch, contactsFromEnd: true },
   restrictadvancecustomerdetails: { ...bySearch, alertsAlone: true },
   aroundnewcommcustdetails: {
-    ends: ['CouponsCustPageCommcustDetails', 'Survey', 'IndividualSurveyAnswerPage'],
+    ends: ['CouponsCustPageCommcustDetails'],
     origin: () => 'From Around Me',
     opened: { user: 'From Around Me - App Page', visitor: 'From Around Me -App Page' },
     followsDevice: true,

@@ -92,6 +92,10 @@ const fullView = (mark: 'FullCouponPage' | 'FullGraphiPage', busyFor: number): L
 })
 const coupon = fullView('FullCouponPage', 2000)
 
+const lists: LinkKind[] = ['custgraphiccoupons-', 'custcoupons-', 'custnotifications-']
+/** What a coupon that was won in a survey opens leads back to the survey. */
+const survey: LinkHost = { marks: { SurveyAnswerPage: 'Entered' } }
+
 /** The places that change something about their links, by the state on show. */
 export const hosts: { [K in StateName]?: LinkHost } = {
   categories: { has: ['TabItems-'], typed: true, event: 'dashboard' },
@@ -102,6 +106,9 @@ export const hosts: { [K in StateName]?: LinkHost } = {
   custfullcoupon: coupon,
   custfullcouponGCM: coupon,
   custfullgraphiccoupon: fullView('FullGraphiPage', 5000),
+  campaigns: { marks: { campaignAnswerPage: 'Entered' }, lacks: lists },
+  globalsurvey: survey,
+  serveychannel: { ...survey, lacks: lists },
   customerdetails: companyPage('customerdetails', []),
   favouritecustomersdetails: companyPage('favouritecustomersdetails', payments),
   aroundnewcommcustdetails: companyPage('aroundnewcommcustdetails', payments, { registerToPay }),

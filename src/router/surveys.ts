@@ -2,7 +2,7 @@ import { pause } from '../shell/screen'
 import { sameId } from '../rules/ids'
 import { clockTime, monthNames } from '../rules/dates'
 import { customerservice } from '../services/customerservice'
-import type { SurveyDetails } from '../services/customer/surveys'
+import type { SurveyDetails, SurveyEntry } from '../services/customer/surveys'
 import { context } from '../shell/context'
 import { log } from '../shell/log'
 import { surveylaetsmessage } from '../shell/appalert'
@@ -12,8 +12,8 @@ import { companyName, ifAnswered, to, type Outcome, type Tap } from './roads'
 
 declare module '../shell/context' {
   interface AppContext {
-    /** The survey that is being opened, with its texts and questions */
-    Allsurveydata: SurveyDetails | undefined
+    /** The survey that was picked, with its texts and questions */
+    Allsurveydata: SurveyEntry | undefined
   }
 }
 declare module '../shell/preferences' {
@@ -83,10 +83,12 @@ export async function surveyLink([company, survey]: string[], { registered, want
       )
     if (!wanted()) return
     const { db_Allglobalsurveyfactory } = await import('../DB_factories/progress')
-    db_Allglobalsurveyfactory.GCM_AddSurvey(details)
-    if (!(await db_Allglobalsurveyfactory.HasCampaigns())) return list
+    const Allsurveydata = { survey: details.survey, validQsIds: details.validQsIds ?? [] }
+    const surveyId = details.survey.id
+    db_Allglobalsurveyfactory.GCM_AddSurvey(Allsurveydata)
+    if (!(await db_Allglobalsurveyfactory.HasCampaigns(surveyId))) return list
     if (host.surveyDelay) await pause(host.surveyDelay)
-    return to('globalsurvey', { CommcustId }, { preferences, context: { Allsurveydata: details } })
+    return to('globalsurvey', { CommcustId, surveyId }, { preferences, context: { Allsurveydata } })
   } catch {
     log.warn('a linked survey could not be opened')
     return list

@@ -3,7 +3,6 @@ import { companyPages, goToCompanyPage } from './companypages'
 import { backOnDialog, pickerOnTop } from './dialogs'
 import { raise } from './events'
 import { current, goBackTo, stepBack } from './go'
-import { goHome } from './home'
 import { openMenu } from './menus'
 import { preferences, type Preferences } from './preferences'
 import type { Received, Sent, StateName } from './states'
@@ -16,7 +15,7 @@ declare module './preferences' {
     OnImageClickGroup: string
     /** "Clicked" on a screen that a link of a company's page opened */
     EnteringtoAppPageLinks: string
-    /** The same for a link of a coupon, an advertisement, a notification or a survey */
+    /** The same for a link of a coupon, an advertisement or a notification, or of a coupon just won */
     FullCouponPage: string
     FullGraphiPage: string
     FullNotificationsPage: string
@@ -71,12 +70,11 @@ export const oneStep = (...on: StateName[]): BackRule => ({ on, act: () => stepB
 export const unlessLinked = (rules: BackRule[]): BackRule[] =>
   rules.map((rule) => ({ ...rule, unless: { EnteringtoAppPageLinks: 'Clicked', ...rule.unless } }))
 
-/** What a link of a coupon, an advertisement, a notification or a survey leaves on the screen that it opens. */
+/** What a link of a coupon, an advertisement or a notification leaves on the screen that it opens. */
 export const followedLink: Marks = {
   FullCouponPage: 'entered',
   FullNotificationsPage: 'entered',
   FullGraphiPage: 'entered',
-  SurveyAnswerPage: 'Entered',
 }
 
 type Parameter = { [K in StateName]: keyof Received<K> }[StateName]
@@ -162,7 +160,6 @@ const links: BackRule[] = [
   { when: { FullGraphiPage: 'entered' }, act: linkReturn(advertisements) },
   { when: { FullCouponPage: 'entered' }, act: linkReturn(coupons) },
   { when: { FullNotificationsPage: 'entered' }, act: linkReturn(notifications) },
-  { when: { SurveyAnswerPage: 'Entered' }, act: goHome },
 ]
 
 let ownRules: BackRule[] = []

@@ -3,10 +3,7 @@ import { emptied } from './preferences'
 /** Marks of roads that end at home, so that neither back nor the next screen takes them for its own. */
 const ended = [
   // a push message
-  'SQ',
-  'GSQ',
   'enteredPushNotify',
-  'Survey',
   'PushNotifyCommcustId',
   'PushNotifyCommcustname',
   'PushNotifyIsFromPA',
@@ -24,7 +21,6 @@ const ended = [
   'ImageChannelFullview',
   'ImageChannelFullPage',
   'IndivudualImagechannel',
-  'IndividualSurveyAnswerPage',
   'Globallinks',
   'AppPageGlobalCommcustID',
   'ffFinalcommcustID',
@@ -53,9 +49,6 @@ const ended = [
   'GoingtoSubcat',
   // something that was open over a screen; dialogs look after their own mark
   'OnImageClickGroup',
-  // a survey under way
-  'FixedisAnsweredvalforfirst',
-  'FixedIndexingValue',
   // the directory, its banners and its search
   'bannerimagestatus',
   'bannerImagefromBusinessdirectory',

@@ -63,11 +63,6 @@ declare module './preferences' {
     CouponsCustPageCommcustDetails: string
     CouponsCustPage: string
     AdvertisementCustPage: string
-    /** "SQGCM", "GSQGCM": a push message opened the survey */
-    SQ: string
-    GSQ: string
-    Survey: string
-    SurveyAnswerPageComcustId: string
   }
 }
 
@@ -123,11 +118,6 @@ const couponOf = (type: 'SC' | 'GC', data: Data): PushCoupon => {
 }
 
 const company = (data: Data) => ({ ID: text(data.commCustId) ?? '', custName: text(data.commCustName) ?? '' })
-const surveyOf = (data: Data) => ({
-  CommcustId: text(data.commCustId) ?? '',
-  CommcustName: text(data.commCustName) ?? '',
-})
-
 /** A message's screen belongs to no company that was visited before. */
 const handOver = ({ preferences: keys, ...rest }: GoOptions = {}): GoOptions => ({
   ...rest,
@@ -150,11 +140,11 @@ const notice: PushRoute = {
 }
 /** The company's button opens the same kind of page from every message. */
 const couponKeys = { AdvertisementCustPageCommcustDetails: '', CouponsCustPageCommcustDetails: '' }
-const survey = (keys: GoOptions['preferences']): PushRoute => ({
+const survey = (pushed: 'company' | 'platform'): PushRoute => ({
   question: 'You received a new survey. Do you want to start it .. ?',
   open(data) {
-    const preferences = { SurveyAnswerPageComcustId: '', ...keys }
-    return go('IndividualAllsurvey', surveyOf(data), handOver({ preferences }))
+    const { ID: CommcustId, custName: CommcustName } = company(data)
+    return go('IndividualAllsurvey', { CommcustId, CommcustName, pushed }, handOver())
   },
 })
 
@@ -189,8 +179,8 @@ const routes: Record<string, PushRoute> = {
     question: 'You received a new campaign. Do you want to start it .. ?',
     open: () => go('allcampaigns', {}, handOver()),
   },
-  SQ: survey({ SQ: 'SQGCM', Survey: 'true' }),
-  GSQ: survey({ GSQ: 'GSQGCM' }),
+  SQ: survey('company'),
+  GSQ: survey('platform'),
 }
 
 async function receive({ message, additionalData: data }: PushMessage) {

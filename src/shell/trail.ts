@@ -103,6 +103,9 @@ export function arrive({ address, lists, ...handOver }: HandOver & Partial<Pick<
   return shown
 }
 
+/** How many places are known to lie behind. */
+export const placesBehind = () => at
+
 /** Steps back to the nearest place behind whose address fits; 0 when there is none. */
 export function stepsTo(fits: (address: string) => boolean) {
   const place = places.slice(0, at).findLastIndex(({ address }) => fits(address))

@@ -1,3 +1,4 @@
+import { db_surveyfactory } from '../../DB_factories/progress'
 import { sameId, type Id } from '../../rules/ids'
 import { fillText, shorten } from '../../rules/texts'
 import { to } from '../../router/roads'
@@ -98,6 +99,9 @@ async function toSurvey({ CustomerID, here, busy }: OpenCompany, id: Id, channel
   const open = await here(busy.during(openSurveys())).catch(tellFailure)
   if (!open) return
   const surveydata = open.filter(({ survey }) => sameId(survey.id, id))
+  // nothing is left of one that has closed meanwhile
+  if (surveydata.length) db_surveyfactory.GCM_AddSurvey(surveydata)
+  else void db_surveyfactory.ClearCampaigns(id)
   return {
     ...to('serveychannel', { ID: CustomerID, channelid, surveyId: id }, { context: { surveydata } }),
     marks: backFromPayment,
