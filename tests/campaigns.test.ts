@@ -44,14 +44,14 @@ async function shown() {
 type Screen = Awaited<ReturnType<typeof shown>>['screen']
 
 /** Picks a campaign, or a survey of the platform or of a company. */
-async function pick(name: string, [CommcustId, CommcustName] = ['Global', 'Platform']) {
+async function pick(name: string, [CommcustId, CommcustName] = ['Global', 'Platform'] as [id: string, name: string]) {
   if (name === 'Taste of the islands' || name === 'Harbour lights') await go('allcampaigns')
-  else await go('IndividualAllsurvey', { CommcustId: CommcustId!, CommcustName: CommcustName! })
+  else await go('IndividualAllsurvey', { CommcustId, CommcustName })
   const { rows, open } = await openList()
   await open(rows!.find((row) => row.name === name)!)
   return shown()
 }
-const conch = ['k1', 'Conch Corner']
+const conch: [string, string] = ['k1', 'Conch Corner']
 
 async function answer({ state, CheckAnswer }: Screen, text: string) {
   state.SelectedAnswer = text

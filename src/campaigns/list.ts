@@ -14,7 +14,7 @@ import { log } from '../shell/log'
 import { loadFrame } from '../shell/menus'
 import { locateOnce } from '../shell/position'
 import { loaded, once, pause, whileOpen } from '../shell/screen'
-import { endUserId, enterDeviceLater, registerDeviceRecord, signedIn, user } from '../shell/session'
+import { endUserId, registerDeviceRecord, signedIn, user } from '../shell/session'
 import { serverText } from '../shell/texts'
 
 interface Row {
@@ -63,7 +63,6 @@ function play(campaignsdata: CampaignEntry) {
 /** The surveys that the user or the device may answer. A new device has no record in its first seconds. */
 async function openSurveys() {
   if (!signedIn()) {
-    enterDeviceLater()
     const entered = registerDeviceRecord(context.REGISTEREDID?.registrationId ?? null)
     entered.catch(() => log.warn('the device could not be entered'))
     if (!endUserId()) await entered
