@@ -150,7 +150,7 @@ describe('a campaign', () => {
     context.Userstatus = 'inActive'
     await pick('Taste of the islands')
     openDialogs[0]!.close('OK')
-    await until(() => current.name === 'allcampaigns')
+    await expect.poll(() => [current.name, current.steps]).toEqual(['allcampaigns', -1])
   })
 })
 
