@@ -301,7 +301,7 @@ describe('transactions with a company', () => {
     town = await openTown({ as: 'u5' })
     town.town.earlier = []
     const payer = (id: string, endUserName: string, more: Row = {}) =>
-      town.town.transactions.push({
+      town.town.transactions.unshift({
         id,
         createdDtTime: 1,
         type: 'Donate',

@@ -24,6 +24,11 @@ export function historyRoutes({ town, main }: Server) {
     }
   }
   const find = (test: (row: AnyTransaction) => unknown) => [...town.transactions, ...town.earlier].filter(test)
+  /** Lists of one company begin with the oldest. */
+  const withCompany = (id: string, test: (row: AnyTransaction) => boolean) =>
+    find((row) => row.commCustId === id && test(row))
+      .map((row) => shown(row))
+      .toReversed()
 
   // a person's own
   const paidBy = (id: string) => (row: AnyTransaction) => (row.endUserId ?? row.userId) === id
@@ -70,8 +75,10 @@ export function historyRoutes({ town, main }: Server) {
     return c.json(rows.slice(page * limit, (page + 1) * limit).map((row) => shown(row)))
   })
   main.get('/mobileappext/donate/:commCustId/:endUserId/getAllTrasactions', (c) => {
-    const at = (row: AnyTransaction) => row.commCustId === c.req.param('commCustId')
-    return own(paidBy, (row) => at(row) && (isTicket(row) || isType('Bill Payment', 'Donate')(row)))(c)
+    const person = personOf(town, c)
+    if (!person) return refuse(c, 'Not your transactions.', 403)
+    const isKind = (row: AnyTransaction) => isTicket(row) || isType('Bill Payment', 'Donate')(row)
+    return c.json(withCompany(c.req.param('commCustId'), (row) => isKind(row) && paidBy(person.user.id)(row)))
   })
 
   // a company's, for its administrators
@@ -80,7 +87,7 @@ export function historyRoutes({ town, main }: Server) {
     const person = town.people.find(({ user }) => user.id === ownerOf(town, c))
     if (person?.user.phnNumWithOutCode !== number || !person.rights[commCustId]?.includes('administrator'))
       return refuse(c, 'You are no administrator here.', 403)
-    return c.json(find((row) => test(row) && row.commCustId === commCustId).map((row) => shown(row)))
+    return c.json(withCompany(commCustId, test))
   }
   main.get('/mobileappext/commCustEvents/companyTransactions/:number/:commCustId', ofCompany(isTicket))
   main.get('/mobileappext/donate/companyTransactions/:number/:commCustId', ofCompany(isType('Donate')))
