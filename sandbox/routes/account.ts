@@ -86,9 +86,10 @@ export function accountRoutes({ town, main }: Server) {
   })
   main.put('/mobileappext/endUser/validateOtp', async (c) => {
     const { otpNum, uuid, ...sent } = await c.req.json<EndUser>()
-    const code = town.codes.find(({ mobileNum }) => mobileNum === sent.mobileNum)
-    if (!code || code.otp !== otpNum) return refuse(c, 'This code is not correct.')
-    town.codes = town.codes.filter(({ mobileNum }) => mobileNum !== code.mobileNum)
+    // two devices of one person may wait for a code at once
+    const code = town.codes.find(({ mobileNum, otp }) => mobileNum === sent.mobileNum && otp === otpNum)
+    if (!code) return refuse(c, 'This code is not correct.')
+    town.codes = town.codes.filter((other) => other !== code)
     const platform = town.devices.find((device) => device.uuid === uuid)?.platform ?? 'browser'
     let known = town.people.find(({ user }) => user.mobileNum === code.mobileNum)
     if (!known) {
