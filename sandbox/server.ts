@@ -10,6 +10,7 @@ import { companyPageRoutes } from './routes/companypage'
 import { couponRoutes } from './routes/coupons'
 import { documentRoutes } from './routes/documents'
 import { eventRoutes } from './routes/events'
+import { findingRoutes } from './routes/finding'
 import { historyRoutes } from './routes/history'
 import { linkRoutes } from './routes/links'
 import { notificationRoutes } from './routes/notifications'
@@ -34,6 +35,7 @@ const areas = [
   couponRoutes,
   documentRoutes,
   eventRoutes,
+  findingRoutes,
   historyRoutes,
   linkRoutes,
   notificationRoutes,

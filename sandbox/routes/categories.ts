@@ -1,7 +1,9 @@
 import type { DashboardTab, ElongatedButton } from '../../src/services/categoriesservice'
 import type { Banner } from '../../src/services/records'
 import { personOf, refuse, type Server } from '../access'
+import { categories } from '../town/companies'
 import { dashboard, tabItems } from '../town/dashboard'
+import { categoryRecord } from '../town/directory'
 import { link } from '../town/links'
 import { banner } from '../town/pictures'
 
@@ -40,6 +42,10 @@ export function categoriesRoutes({ town, main }: Server) {
     }))
   main.get('/mobileApp/mainBannerImage', (c) => c.json(bannersOf('home')))
   main.get('/mobileApp/mainBannerImage/type/:type', (c) => c.json(bannersOf(c.req.param('type'))))
+
+  main.get('/mobileappext/categories', (c) =>
+    c.json(categories.map((category) => categoryRecord(category, town.companies))),
+  )
 
   main.post('/mobileappext/geoFencing/test', async (c) => {
     const { endUserId } = await c.req.json<{ endUserId: string }>()

@@ -1,10 +1,10 @@
-import type { Category } from '../../src/services/records'
 import { routes } from '../../src/services/routes'
 import { personOf, refuse, type Server } from '../access'
 import { channelPictures, publicChannels } from '../town/channels'
 import { categories, type Offer } from '../town/companies'
+import { categoryRecord } from '../town/directory'
 import { sandDollarIdentifier } from '../town/payables'
-import { banner, picture, scene } from '../town/pictures'
+import { scene } from '../town/pictures'
 
 /** What the app looks up before it follows a link: names, channels, and whether the user may go there. */
 export function linkRoutes({ town, main }: Server) {
@@ -17,17 +17,7 @@ export function linkRoutes({ town, main }: Server) {
   main.get('/mobileappext/categories/mobile/:id', (c) => {
     const category = categories.find(({ id }) => id === c.req.param('id'))
     if (!category) return refuse(c, 'There is no such category.', 404)
-    const { id, name } = category
-    const advertiser = town.companies.find(({ categoryId }) => categoryId === id)!
-    return c.json({
-      id,
-      categoryName: name,
-      categoryDesc: `${name} in The Bahamas`,
-      filePath: picture(name),
-      type: 'internal',
-      bannerLink: `customerdetails({'ID':'${advertiser.id}'})`,
-      bannerImagePath: banner(`Meet ${advertiser.name}`),
-    } satisfies Category)
+    return c.json(categoryRecord(category, town.companies))
   })
 
   // a company that sends something wants to be a favourite first

@@ -32,6 +32,8 @@ export interface Company {
   line: number
   email: string
   offers: Offer[]
+  /** Words by which people look for it, besides its name */
+  tags: string[]
 }
 
 export const categories = [
@@ -170,6 +172,8 @@ const town: Record<
     ['k45', 'Galleon Cinema', 'John F. Kennedy Drive', 25.0565, -77.3883, ['events', 'premiumScanAndPay', 'coupons']],
     ['k46', 'Goombay Bowling', 'Summer Winds Plaza', 25.0471, -77.3694, ['scanAndPay']],
     ['k47', 'Blue Lagoon Tours', 'Paradise Island', 25.0829, -77.3178, ['images', 'shop']],
+    ['k61', 'Grace Bay Divers', 'Grace Bay Road', 21.7979, -72.1722, ['images', 'videos']],
+    ['k62', 'Biscayne Ferries', 'Port Boulevard', 25.7742, -80.1709, ['text', 'events']],
   ],
   c10: [
     ['k48', 'Jitney Line 10', 'Frederick Street', 25.0778, -77.3441, ['scanAndPay', 'notifications']],
@@ -203,6 +207,20 @@ const branches: Record<string, [street: string, city: string, latitude: number, 
   'Sapodilla Pharmacy': [['Queens Highway', 'George Town, Exuma', 23.5163, -75.7866]],
 }
 
+/** Companies in other countries. */
+const abroad: Record<string, { country: string; city: string }> = {
+  'Grace Bay Divers': { country: 'TC', city: 'Providenciales, Turks and Caicos Islands' },
+  'Biscayne Ferries': { country: 'US', city: 'Miami, Florida, United States' },
+}
+
+const tags: Record<string, string[]> = {
+  'Conch Corner': ['Seafood', 'Fritters'],
+  'Casuarina Inn': ['Rooms', 'Beach'],
+  'Island Light & Power': ['Electricity'],
+  'Reef Keepers': ['Diving', 'Nature'],
+  'Grace Bay Divers': ['Diving'],
+}
+
 type Entry = (typeof town)[string][number]
 
 /** "(242) 322-0001", as people write it there. */
@@ -212,14 +230,16 @@ const company = (categoryId: string, [id, name, street, latitude, longitude, off
   id,
   name,
   categoryId,
-  country: 'BS',
+  country: abroad[name]?.country ?? 'BS',
   status: name === 'Closed Shutters' ? 'Inactive' : 'Active',
-  addresses: [[street, 'Nassau, New Providence', latitude, longitude] as const, ...(branches[name] ?? [])].map(
-    ([road, city, ...position]) => ({ text: `${road}, ${city}, Bahamas`, position }),
-  ),
+  addresses: [
+    [street, abroad[name]?.city ?? 'Nassau, New Providence, Bahamas', latitude, longitude] as const,
+    ...(branches[name] ?? []).map(([road, city, ...position]) => [road, `${city}, Bahamas`, ...position] as const),
+  ].map(([road, city, ...position]) => ({ text: `${road}, ${city}`, position })),
   line: Number(id.replace(/\D+/g, '')),
   email: `hello@${name.toLowerCase().replace(/[^a-z]+/g, '')}.example`,
   offers,
+  tags: tags[name] ?? [],
 })
 
 /** The companies of the demo town, and as many more restaurants as asked for, for work on speed. */

@@ -15,6 +15,17 @@ const parade = idOf('Rushin Parade Company')
 
 type Entry = [label: string, linkType: DashboardItem['linkType'], linkValue: string]
 
+/** Titles of the lists of companies by what they offer. */
+const channelLists = {
+  billpayments: 'All bills',
+  donate: 'All causes',
+  scanAndPay: 'Scan and Pay',
+  prescanAndPay: 'Premium Scan and Pay',
+  scanandpremium: 'All merchants',
+  events: 'All events',
+  mcommerce: 'All shops',
+}
+
 /** The pages behind items, by the item's id. */
 const pages: Record<string, Entry[]> = {
   pay: [
@@ -27,7 +38,11 @@ const pages: Record<string, Entry[]> = {
     ['Johnnycake House', 'internal', link('prescanandpaypage-', { n: 'Scan and Pay', c: cake })],
     ['Flamingo Relief Fund', 'internal', link('Donate-', { c: relief, ch: `${relief}donations`, n: 'Donations' })],
     ['Straw Market Online', 'internal', link('mcommercedashboard-', { c: market })],
-    ['All bills', 'internal', link('AppPagechannels-', { type: 'billpayments' })],
+    ...Object.entries(channelLists).map(([type, label]): Entry => [
+      label,
+      'internal',
+      link('AppPagechannels-', { type }),
+    ]),
   ],
   media: [
     [

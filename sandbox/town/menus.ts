@@ -12,13 +12,20 @@ const received: [label: string, link: string][] = [
   ['My Polls / Surveys', 'mysurveys'],
 ]
 
+const directories: [label: string, link: string][] = [
+  ['All Entries', 'advancedsearch'],
+  ['Around Me', 'around'],
+  ['Residential Directory', 'residentialpage'],
+]
+
 /** The side menu after and before registration: an area that people open from there adds its line. */
 export const sideMenu = {
   registered: menu([
     ['Home', 'categories'],
     ['My Profile', 'profile'],
     ['My Wallet', 'mainwallet'],
-    ['My Favourites', 'favouritecustomers'],
+    ['My Favorites', 'favouritecustomers'],
+    ...directories,
     ...received,
     ['My Campaigns', 'allcampaigns'],
     ['Campaign Rules', 'campaignrules'],
@@ -28,5 +35,11 @@ export const sideMenu = {
     ['Mobile Top-up', 'mobiletopup'],
     ['Settings', 'settings'],
   ]),
-  visitor: menu([['Home', 'categories'], ['Register', 'termsconditions'], ...received, ['Settings', 'settings']]),
+  visitor: menu([
+    ['Home', 'categories'],
+    ['Register', 'termsconditions'],
+    ...directories,
+    ...received,
+    ['Settings', 'settings'],
+  ]),
 }

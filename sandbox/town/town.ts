@@ -11,6 +11,7 @@ import { events, tickets, type TownEvent, type TownTicket } from './events'
 import { billerAccounts, type BillerAccount, type SavedAccount } from './payables'
 import { people, type Person } from './people'
 import { olderPayments, type Booked } from './pointofsale'
+import { products, type TownProduct } from './products'
 import { employees, type Employee } from './staff'
 import { surveys, type TownSurvey } from './surveys'
 import { texts } from './texts'
@@ -70,6 +71,9 @@ export interface Town {
   savedAccounts: SavedAccount[]
   /** Taps on a company's channels, counted for each user by where the company was found */
   taps: { endUserId: string; commCustId: string; categoryId: string; publicChannelId: string; count: number }[]
+  /** The same for taps on companies in lists */
+  visits: { endUserId: string; commCustId: string; categoryId: string; count: number }[]
+  products: TownProduct[]
   texts: Record<string, string>
 }
 
@@ -100,6 +104,8 @@ export const createTown = (extraCompanies = 0): Town => {
     billerAccounts: billerAccounts(),
     savedAccounts: [],
     taps: [],
+    visits: [],
+    products: products(all, inSeconds()),
     texts: { ...texts },
   }
 }

@@ -3,7 +3,15 @@ import { context } from '../../shell/context'
 import { get, post, shop, unread } from '../http'
 import { logged } from '../logged'
 import type { Envelope } from '../records'
-import type { Product, ProductDetail, ShopBanner, ShopCategory, ShopDashboardSection, Single } from './records'
+import type {
+  Product,
+  ProductOfShop,
+  ProductDetail,
+  ShopBanner,
+  ShopCategory,
+  ShopDashboardSection,
+  Single,
+} from './records'
 
 /** Categories, products and what visitors say and ask about them. */
 export const catalogue = {
@@ -28,7 +36,7 @@ export const catalogue = {
     ),
   /** Every match at once; the company "all" searches all shops. */
   GetproductslistwithfilterSearchFromDash: (companyId: Id, searchKey: string) =>
-    get<Envelope<Product & { companyId: Id }>>(
+    get<Envelope<ProductOfShop>>(
       shop`mobileAppEcommerce/products/commCustId/${companyId}/withLimit?page=0&limit=2000000&order=DESC&searchKey=${searchKey}&orderBy=createdOn`,
     ),
   productspostdata: (categoryId: Id, companyId: Id, pageNumber: number) =>

@@ -69,6 +69,12 @@ export interface Product extends ProductCard {
   product_Discount?: ProductDiscount | null
 }
 
+/** The same among the products of all shops */
+export interface ProductOfShop extends Product {
+  companyId: Id
+  commCustName: string
+}
+
 /** One choice for an attribute of a product, such as a size. */
 export interface ProductAttributeValue {
   attributeDetailsId: Id

@@ -1,0 +1,61 @@
+import type { ProductDiscount, ProductOfShop } from '../../src/services/shop/records'
+import type { Company } from './companies'
+import { picture } from './pictures'
+
+export interface TownProduct extends ProductOfShop {
+  category: string
+}
+
+const DAY = 86_400
+
+type Entry = [name: string, category: string, price: number, stock: number, discount?: Partial<ProductDiscount>]
+
+/** What shops sell, by company. A price of 0 is asked for; a discount runs from yesterday until its own end. */
+const sold: Record<string, Entry[]> = {
+  k6: [
+    ['Guava duff', 'Desserts', 12, 20],
+    ['Coconut tart', 'Desserts', 4.5, 1],
+    ['Wedding cake', 'Cakes', 0, 5],
+  ],
+  k19: [
+    ['Aloe lotion', 'Care', 9.95, 40, { discountUnit: 'CURRENCY', discountValue: 2 }],
+    ['Sun cream', 'Care', 14.5, 0],
+  ],
+  k28: [
+    ['Raffia tote', 'Bags', 29.9, 12, { discountValue: 25 }],
+    ['Straw hat with a ribbon in Junkanoo colours', 'Hats', 24, 8],
+    ['Palm fan', 'Souvenirs', 12, 30],
+    ['Beach bag', 'Bags', 35, 6, { discountValue: 50, validUntil: -3600 }],
+    ['Hand-woven mat, made to measure', 'Mats', 0, 3],
+  ],
+  k29: [['Batik shirt', 'Clothes', 48, 9, { discountValue: 10 }]],
+  k30: [
+    ['Birds of The Bahamas', 'Nature', 32.5, 4],
+    ['Island cookbook', 'Cooking', 27, 1],
+  ],
+  k31: [['Solar lantern', 'Lights', 39.99, 15]],
+}
+
+export const products = (companies: Company[], now: number): TownProduct[] =>
+  companies.flatMap(({ id: companyId, name: commCustName }) =>
+    (sold[companyId] ?? []).map(([name, category, salePrice, quantity, discount], place) => ({
+      productId: `${companyId}p${place + 1}`,
+      companyId,
+      commCustName,
+      name,
+      category,
+      salePrice,
+      quantity,
+      defaultImage: picture(name),
+      buttonLableName: 'Request a Quote',
+      product_Discount: discount
+        ? {
+            discountUnit: 'PERCENTAGE',
+            discountValue: 0,
+            ...discount,
+            validFrom: now - DAY,
+            validUntil: now + (discount.validUntil ?? 30 * DAY),
+          }
+        : null,
+    })),
+  )
