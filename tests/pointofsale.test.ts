@@ -245,7 +245,9 @@ describe.each(sides)('the point of sale of $company', (at) => {
   test('asks for half a period to be completed, and for no member of another role', async () => {
     await open('poscancelledfilter')
     const { screen } = openScreen(filter)
-    await expect.poll(() => screen.members.map(({ value }) => value)).toEqual(['all', at.worker])
+    await expect
+      .poll(() => screen.members.map(({ value }) => value))
+      .toEqual(['all', at.worker, ...(at.kind ? [] : ['12425550123'])])
     await screen.submit()
     expect(screen.missesMember).toBe(true)
     screen.form.member = at.worker
