@@ -1,7 +1,18 @@
+import { computed } from 'vue'
 import { openModal } from '../shell/dialogs'
 import { current, go } from '../shell/go'
-import type { Outcome } from '../shell/settle'
+import { once } from '../shell/screen'
+import { sayWaiting, underWay, type Outcome } from '../shell/settle'
 import PaymentResult from './PaymentResult.vue'
+
+/**
+ * The action of a button that pays, or ends a payment: it waits for the payment before, on whichever screen that was
+ * made. `sending` is true while what it sent itself has no answer yet.
+ */
+export function payOnce(action: () => unknown) {
+  const run = once(async () => (underWay.value ? sayWaiting() : action()))
+  return Object.assign(run, { sending: computed(() => run.busy.value && underWay.value) })
+}
 
 /** What the buttons under an outcome do, by their texts: the main one first, the way out last. */
 export type Ways = Record<string, () => unknown>

@@ -4,11 +4,11 @@ import { isPaid } from '../../services/customer/payments'
 import { customerservice } from '../../services/customerservice'
 import { backToPaid, companyPageOf } from '../../shell/companypages'
 import { go, goBackTo, paramsOf } from '../../shell/go'
-import { loaded, once } from '../../shell/screen'
+import { loaded } from '../../shell/screen'
 import { user } from '../../shell/session'
-import { sayWaiting, settle, underWay } from '../../shell/settle'
+import { settle } from '../../shell/settle'
 import { write } from '../../shell/write'
-import { creditWays, stay, tellResult, type Ways } from '../result'
+import { creditWays, payOnce, stay, tellResult, type Ways } from '../result'
 import { atCheckout, choicesOf, costOf, countProblem, sentTime, type EventChoice } from './selection'
 
 /** Repeats the tickets that were chosen, with all that they cost, and buys them. */
@@ -32,13 +32,12 @@ export function eventdetails() {
     countProblem({ event, count: typed }, atCheckout)
   const changed = computed(() => choices.value.some(({ typed, count }) => typed !== count))
   const canUpdate = computed(() => changed.value && !choices.value.some(problemOf))
-  const canBuy = computed(() => !!charges.value && !changed.value && !bought.value && !underWay.value)
+  const canBuy = computed(() => !!charges.value && !changed.value && !bought.value)
 
   const leave = () => (companyPageOf('Pagefrom') ? backToPaid(ID) : go('categories'))
   const toEvents = () => goBackTo('commcustevents', { ID, publicId: PublicId }, { EventName: 'Events' })
 
-  const Purchasedata = once(async () => {
-    if (underWay.value) return sayWaiting()
+  const Purchasedata = payOnce(async () => {
     if (!canBuy.value) return
     const { subTotal, service, tax, total } = charges.value!
     const items = choices.value.map((choice) => ({

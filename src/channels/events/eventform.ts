@@ -3,10 +3,9 @@ import { typedAmount } from '../../rules/money'
 import { customerservice } from '../../services/customerservice'
 import { alert } from '../../shell/dialogs'
 import { paramsOf, setTitle } from '../../shell/go'
-import { once } from '../../shell/screen'
 import { user } from '../../shell/session'
-import { sayWaiting, settle, underWay } from '../../shell/settle'
-import { creditWays, stay, tellResult } from '../result'
+import { settle } from '../../shell/settle'
+import { creditWays, payOnce, stay, tellResult } from '../result'
 
 /** Registers the user for one event, at the price of its ticket. */
 export function eventform() {
@@ -16,8 +15,7 @@ export function eventform() {
   const form = reactive({ countryCode: me.countryCode, amount: '', message: '' })
   const amount = computed(() => typedAmount(form.amount).value)
 
-  const submit = once(async () => {
-    if (underWay.value) return sayWaiting()
+  const submit = payOnce(async () => {
     const { value } = amount
     if (value === undefined || form.message) return
     if (value !== Number(ticketCost)) return alert('Please enter valid amount')

@@ -10,13 +10,13 @@ import { walletBalance } from '../../shell/balance'
 import { backToPaid } from '../../shell/companypages'
 import { openMessage, openModal } from '../../shell/dialogs'
 import { setTitle } from '../../shell/go'
-import { loaded, once, whileOpen } from '../../shell/screen'
+import { loaded, whileOpen } from '../../shell/screen'
 import { user } from '../../shell/session'
-import { sayWaiting, settle, underWay } from '../../shell/settle'
+import { settle } from '../../shell/settle'
 import { serverTexts } from '../../shell/texts'
 import { write } from '../../shell/write'
 import { activeUser } from '../activeuser'
-import { creditWays, stay, tellResult } from '../result'
+import { creditWays, payOnce, stay, tellResult } from '../result'
 import ConfirmPayment from './ConfirmPayment.vue'
 
 /** What an amount must keep to, and what to say where it does not. */
@@ -133,8 +133,7 @@ export function payment({ company, channel: channelId, name }: Payee, kind: Paym
       { isDone: isPaid },
     )
 
-  const submit = once(async () => {
-    if (underWay.value) return sayWaiting()
+  const submit = payOnce(async () => {
     submitted.value = true
     const { value } = amount.value
     if (!data.value?.limits || value === undefined || Object.values(errors.value).some(Boolean)) return
@@ -152,8 +151,7 @@ export function payment({ company, channel: channelId, name }: Payee, kind: Paym
     else await pay(sent)
   })
 
-  const cancel = once(async () => {
-    if (underWay.value) return sayWaiting()
+  const cancel = payOnce(async () => {
     await here(openMessage({ html: 'Your transaction is cancelled' }, { firm: true }))
     leave()
   })
