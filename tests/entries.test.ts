@@ -96,7 +96,6 @@ const channels: Case[] = [
     opens: 'Donate',
     params: { name: 'Donations', commcustid: 'k34', publicchannelid: 'k34donations' },
     preferences: { IndivudualAllCoupon: 'commcust', Pagefrom: 'customerdetails' },
-    context: { DonateTypeid: 'k34donations' },
     event: ' - Donate- Donations',
   },
   {
@@ -104,7 +103,6 @@ const channels: Case[] = [
     label: 'Pay a bill',
     opens: 'BillPayment',
     params: { name: 'Pay a bill', commcustid: 'k13', publicchannelid: 'k13bills' },
-    context: { BillpaymentTypeid: 'k13bills', BillThirdPartyAPI: false },
     event: ' - BillPayment- Pay a bill',
   },
   {
@@ -112,7 +110,6 @@ const channels: Case[] = [
     label: 'Pay a bill',
     opens: 'BillPaymentthirdpartyAccountverify',
     params: { name: 'Pay a bill', commcustid: 'k14', publicchannelid: 'k14billsElsewhere' },
-    context: { BillpaymentTypeid: 'k14billsElsewhere', BillThirdPartyAPI: true },
     event: ' - BillPayment- Pay a bill',
   },
   {
@@ -352,24 +349,13 @@ describe('a payment behind a closed wallet', () => {
     const { tap } = await visit('k34', { as: 'u1', wallet: 'closed', from: 'favouritecustomersdetails' })
     await followLink('internal', "Donate-({'c':'k35','ch':'k35donations','n':'Reefs'})")
     expect(current.name).toBe('wallet')
-    expect(preferences.FromDashboardDonate).toBe('Entered')
 
     await tap('Donations')
     expect(current).toMatchObject({
       name: 'wallet',
       asked: { name: 'Donate', params: { commcustid: 'k34', publicchannelid: 'k34donations' } },
     })
-    expectKept({ FromDashboardDonate: '', Pagefrom: 'Favdetails' })
-    expect(context).toMatchObject({ CURRENT_CUSTOMER: { id: 'k34' }, CustomerId: 'k34', DonateTypeid: 'k34donations' })
-  })
-  test.each([
-    ['k13', 'Pay a bill', 'FromDashboardBillpayment'],
-    ['k43', 'Events', 'FromDashboardEvents'],
-  ] as const)('%s: %s forgets the link before', async (company, label, mark) => {
-    const { tap } = await visit(company, { as: 'u1', wallet: 'closed' })
-    preferences[mark] = 'Entered'
-    await tap(label)
-    expect(preferences[mark]).toBe('')
+    expectKept({ Pagefrom: 'Favdetails' })
   })
 })
 

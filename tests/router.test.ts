@@ -90,10 +90,8 @@ const links: Case[] = [
     link: "commcustevents-({'c':'k34','ch':'9','n':'Gala','t':''})",
     opens: 'commcustevents',
     params: { ID: 'k34', EventName: 'Gala', publicId: '9', ticketCost: '' },
-    preferences: { ...opened('k34'), FromDashboardEvents: 'Entered', Pagefrom: 'customerdetails' },
-    context: { CustomerId: 'k34', Customername: 'Flamingo Relief Fund' },
+    preferences: { ...opened('k34'), Pagefrom: 'customerdetails' },
     asks: register,
-    fails: ['commCustId/k34', 'commcustevents'],
   },
   {
     link: "commcustlist-({'id':'c2'})",
@@ -142,25 +140,16 @@ const links: Case[] = [
   {
     link: "Donate-({'c':'k34','ch':'k34donations','n':'Relief'})",
     opens: 'Donate',
-    params: { name: 'Relief' },
-    preferences: { IndivudualAllCoupon: 'commcust', FromDashboardDonate: 'Entered', Pagefrom: 'customerdetails' },
-    context: { CustomerId: 'k34', Customername: 'Flamingo Relief Fund', DonateTypeid: 'k34donations' },
+    params: { name: 'Relief', commcustid: 'k34', publicchannelid: 'k34donations' },
+    preferences: { IndivudualAllCoupon: 'commcust', Pagefrom: 'customerdetails' },
     asks: register,
     pin: 'Donate',
-    fails: ['commCustId/k34', 'Donate'],
   },
   {
     link: "BillPayment-({'c':'k13','ch':'k13bills','n':'Power bill','t':'BillPayment'})",
     opens: 'BillPayment',
-    params: { name: 'Power bill' },
-    preferences: { FromDashboardBillpayment: 'Entered', Pagefrom: 'customerdetails' },
-    context: {
-      CustomerId: 'k13',
-      Customername: 'Island Light & Power',
-      BillpaymentTypeid: 'k13bills',
-      BillThirdPartyAPI: false,
-      sandDollarIdentifier: 'k13@sanddollar.example',
-    },
+    params: { name: 'Power bill', commcustid: 'k13', publicchannelid: 'k13bills' },
+    preferences: { Pagefrom: 'customerdetails' },
     asks: register,
     pin: 'BillPayment',
     fails: ['paymentChannel/BillPayment'],
@@ -168,8 +157,7 @@ const links: Case[] = [
   {
     link: "BillPayment-({'c':'k14','ch':'k14billsElsewhere','n':'Water bill','t':'BillPayment'})",
     opens: 'BillPaymentthirdpartyAccountverify',
-    params: { name: 'Water bill' },
-    context: { CustomerId: 'k14', BillThirdPartyAPI: true },
+    params: { name: 'Water bill', commcustid: 'k14' },
     pin: 'BillPayment',
     asks: register,
   },
@@ -381,26 +369,22 @@ test('a link to a company that is gone says so', async () => {
 test('of two links the later one wins, however late the answers of the first arrive', async () => {
   const { faults } = await start('u1')
   faults.push({ match: 'commCustId/k35', delay: 30 })
-  const slow = tapMenu("Donate-({'c':'k35','ch':'1','n':'Reefs'})")
-  await tapMenu("Donate-({'c':'k34','ch':'2','n':'Relief'})")
+  const slow = tapMenu("imagechannel-({'c':'k35','t':'default','l':'Reefs','ch':'1'})")
+  await tapMenu("imagechannel-({'c':'k34','t':'default','l':'Relief','ch':'2'})")
   await slow
   await new Promise((resolve) => setTimeout(resolve, 50))
-  expect([current.params.name, context.Customername, context.DonateTypeid]).toEqual([
-    'Relief',
-    'Flamingo Relief Fund',
-    '2',
-  ])
+  expect(current.params).toMatchObject({ Name: 'Flamingo Relief Fund', LabelName: 'Relief' })
 })
 
 test('a link that was left behind opens nothing any more, and its indicator ends at once', async () => {
   const { faults } = await start('u1')
   faults.push({ match: 'commCustId/k34', delay: 30 })
-  const left = tapMenu("Donate-({'c':'k34','ch':'2','n':'Relief'})")
+  const left = tapMenu("imagechannel-({'c':'k34','t':'default','l':'Relief','ch':'2'})")
   await go('mytickets')
   await left
   expect(spinner.on).toBe(false)
   await new Promise((resolve) => setTimeout(resolve, 50))
-  expect([current.name, context.CustomerId]).toEqual(['mytickets', undefined])
+  expect(current.name).toBe('mytickets')
 })
 
 test('nothing of an earlier company shows under the next one', async () => {

@@ -282,8 +282,8 @@ describe('before a campaign', () => {
 
 describe('two companies in turn', () => {
   const donate = (company: string) =>
-    go('Donate', { ...donation, name: company, commcustid: company }, { context: { CustomerId: company } })
-  const paid = () => [current.name, current.params.name, context.CustomerId]
+    go('Donate', { ...donation, name: company, commcustid: company }, { context: { CategoryId: company } })
+  const paid = () => [current.name, current.params.name, context.CategoryId]
 
   test.each(['open', 'closed'])('two steps back the first one is paid again; the wallet was %s', async (wallet) => {
     for (const company of ['k34', 'k35']) {

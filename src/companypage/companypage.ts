@@ -27,9 +27,6 @@ import { variantOf, type Variant } from './variants'
 const ended = {
   ffFinalcommcustID: '',
   ffFinalID: '',
-  FromDashboardDonate: '',
-  FromDashboardEvents: '',
-  FromDashboardBillpayment: '',
   gotoapppage: '',
   AdvertisementCustPageCommcustDetails: '',
   IndivudualAllCoupon: '',

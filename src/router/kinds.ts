@@ -10,25 +10,8 @@ import type { LinkKind } from './parse'
 import { companyName, ifAnswered, to, type Outcome, type Tap } from './roads'
 import { surveyLink } from './surveys'
 
-type PaidCompany = Awaited<ReturnType<typeof customerservice.commcustdetailsbyidforscanndpaypremium>>
-
 declare module '../shell/context' {
   interface AppContext {
-    /** The company of an event, a donation or a bill that a link opened, and the channel that was chosen */
-    CustomerId: Id | undefined
-    Customername: string | undefined
-    DonateTypeid: Id | undefined
-    BillpaymentTypeid: Id | undefined
-    /** Bills go to an outside biller */
-    BillThirdPartyAPI: boolean
-    /** The account at which the company takes Sand Dollar; empty when it has none */
-    sandDollarIdentifier: string
-    /** The company that is paid, the channel that it is paid through, and its whole record */
-    CompanyName: string | undefined
-    CompanyNamescope: string | undefined
-    PubliChandata: PublicChannel | null | undefined
-    BillpaymentOBJ: PublicChannel | null | undefined
-    PublicScanpaydata: PaidCompany | undefined
     /** The company that scan and pay opens for; "premium" for its premium point of sale, else empty */
     CommcustID: Id | undefined
     TypeofPOS: string
@@ -49,9 +32,6 @@ declare module '../shell/preferences' {
   interface Preferences {
     /** "Entered": a link opened the screen, which takes its company from the context */
     FromDashboard: string
-    FromDashboardEvents: string
-    FromDashboardDonate: string
-    FromDashboardBillpayment: string
     FromDashboardCategory: string
     FromDashboardcustgraphiccoupons: string
     FromDashboardcustcoupons: string
@@ -202,19 +182,11 @@ export const linkKinds: Record<LinkKind, LinkRow> = {
   },
   'commcustevents-': {
     user: true,
-    open: async ([company, channel, name]) =>
+    open: ([company, channel, name]) =>
       to(
         'commcustevents',
         { ID: company, EventName: name, publicId: channel, ticketCost: '' },
-        {
-          preferences: {
-            IndivudualAllCoupon: 'commcust',
-            FromDashboardEvents: 'Entered',
-            IndivudualCommcustId: company,
-            ...payment,
-          },
-          context: { CustomerId: company, Customername: await companyName(company) },
-        },
+        { preferences: { IndivudualAllCoupon: 'commcust', IndivudualCommcustId: company, ...payment } },
       ),
   },
   'AppPagechannels-': {
@@ -283,50 +255,21 @@ export const linkKinds: Record<LinkKind, LinkRow> = {
   'prescanandpaypage-': scanAndPay('premium'),
   'Donate-': {
     user: true,
-    open: async ([company, channel, name]) =>
+    open: ([company, channel, name]) =>
       to(
         'Donate',
         { name, commcustid: company, publicchannelid: channel },
-        {
-          preferences: {
-            IndivudualAllCoupon: 'commcust',
-            IndivudualCommcustId: company,
-            FromDashboardDonate: 'Entered',
-            ...payment,
-          },
-          context: { CustomerId: company, Customername: await companyName(company), DonateTypeid: channel },
-        },
+        { preferences: { IndivudualAllCoupon: 'commcust', IndivudualCommcustId: company, ...payment } },
       ),
   },
   'BillPayment-': {
     // no `user`: the state asks a visitor to register, once it is known that bills can be paid here
     async open([company, channel, name]) {
-      const record = await customerservice.commcustdetailsbyidforscanndpaypremium(company, 'BillPayment')
-      const { commCustName, publicChannel, sandDollarIdentifier } = record
-      const elsewhere = publicChannel?.thirdPartyPayment === true
+      const { publicChannel } = await customerservice.commcustdetailsbyidforscanndpaypremium(company, 'BillPayment')
       return to(
-        elsewhere ? 'BillPaymentthirdpartyAccountverify' : 'BillPayment',
+        publicChannel?.thirdPartyPayment === true ? 'BillPaymentthirdpartyAccountverify' : 'BillPayment',
         { name, commcustid: company, publicchannelid: channel },
-        {
-          preferences: {
-            IndivudualAllCoupon: 'commcust',
-            IndivudualCommcustId: company,
-            FromDashboardBillpayment: 'Entered',
-            ...payment,
-          },
-          context: {
-            CustomerId: company,
-            Customername: commCustName,
-            CompanyName: commCustName,
-            CompanyNamescope: commCustName,
-            BillpaymentTypeid: channel,
-            PubliChandata: publicChannel,
-            BillpaymentOBJ: publicChannel,
-            PublicScanpaydata: record,
-            BillThirdPartyAPI: elsewhere,
-            sandDollarIdentifier: sandDollarIdentifier ?? '',
-          },
-        },
+        { preferences: { IndivudualAllCoupon: 'commcust', IndivudualCommcustId: company, ...payment } },
       )
     },
   },

@@ -64,10 +64,8 @@ const noOrigin = {
   ffFinalID: '',
   bannerimage: '',
   FromShopNowDashboard: '',
-  FromDashboardDonate: '',
   enteringfromApppagechannellistnew: '',
   enteringfromApppagechannellistnewChannelType: '',
-  FromDashboardEvents: '',
   FromDashboardEventsAppPagechannelslist: '',
   gotoapppage: '',
 }

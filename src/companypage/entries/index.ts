@@ -23,13 +23,6 @@ const PRIVATE = 'Private Channels'
 
 const named = ({ CustomerID, Customer }: OpenCompany) => ({ ID: CustomerID, Name: Customer.commCustName })
 
-/** Whom the user pays: the company on show, whichever company a link or a list has opened such a form for before. */
-const payee = ({ CustomerID, Customer }: OpenCompany) => ({
-  CURRENT_CUSTOMER: Customer,
-  CustomerId: CustomerID,
-  Customername: Customer.commCustName,
-})
-
 const isFavourites = ({ variant }: OpenCompany) => variant.name === 'favouritecustomersdetails'
 const register = (page: OpenCompany, what: string, favourites = 'the page') =>
   `Please register to view ${isFavourites(page) ? favourites : what}`
@@ -71,39 +64,22 @@ const entries: { [K in keyof Entries]: (page: OpenCompany, ...values: Entries[K]
   scanandpay: scanAndPay(''),
   scanandpayprem: scanAndPay('premium'),
   Donate: (page, name, id) => ({
-    ...to(
-      'Donate',
-      { name, commcustid: page.CustomerID, publicchannelid: id },
-      { context: { ...payee(page), DonateTypeid: id }, preferences: { FromDashboardDonate: '' } },
-    ),
+    ...to('Donate', { name, commcustid: page.CustomerID, publicchannelid: id }),
     marks: backFromPayment,
     counts: [FUNCTIONAL, id, name],
     event: ` - Donate- ${name}`,
   }),
-  billpayment(page, name, id, channel) {
-    const elsewhere = channel.thirdPartyPayment === true
-    const context = {
-      ...payee(page),
-      BillpaymentTypeid: id,
-      BillpaymentOBJ: channel,
-      BillThirdPartyAPI: elsewhere,
-    }
-    return {
-      ...to(
-        elsewhere ? 'BillPaymentthirdpartyAccountverify' : 'BillPayment',
-        { name, commcustid: page.CustomerID, publicchannelid: id },
-        { context, preferences: { FromDashboardBillpayment: '' } },
-      ),
-      marks: backFromPayment,
-      event: ` - BillPayment- ${name}`,
-    }
-  },
+  billpayment: (page, name, id, { thirdPartyPayment }) => ({
+    ...to(thirdPartyPayment === true ? 'BillPaymentthirdpartyAccountverify' : 'BillPayment', {
+      name,
+      commcustid: page.CustomerID,
+      publicchannelid: id,
+    }),
+    marks: backFromPayment,
+    event: ` - BillPayment- ${name}`,
+  }),
   events: (page, name, id, ticketCost) => ({
-    ...to(
-      'commcustevents',
-      { ID: page.CustomerID, EventName: name, publicId: id, ticketCost },
-      { context: payee(page), preferences: { FromDashboardEvents: '' } },
-    ),
+    ...to('commcustevents', { ID: page.CustomerID, EventName: name, publicId: id, ticketCost }),
     marks: backFromPayment,
     counts: [FUNCTIONAL, id, name],
     event: ` - Event Channel- ${name}`,
