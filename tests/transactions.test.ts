@@ -8,7 +8,7 @@ import type { Sent } from '../src/shell/states'
 import { alltransactions } from '../src/transactions/alltransactions'
 import { describe as cardOf, type CardOptions } from '../src/transactions/cards'
 import { counts } from '../src/transactions/counts'
-import { forgetLists, type Row } from '../src/transactions/lists'
+import { forgetLists, is, merge, type Row } from '../src/transactions/lists'
 import { parties } from '../src/transactions/parties'
 import { transactioncards } from '../src/transactions/transactioncards'
 import { answerDialogs, openScreen, openTown } from './town'
@@ -238,8 +238,19 @@ describe('transactions of every kind', () => {
       createdDtTime: inSeconds(-days * 86_400),
       endUserId: 'u1',
     }))
-    const { period, list, dayOf } = await openAll()
-    expect([period, callsTo('endUserTransactions')]).toEqual(['27', 3])
+    const starts: unknown[] = []
+    const { fetch } = globalThis
+    vi.stubGlobal('fetch', (url: string, init: RequestInit) => {
+      if (url.includes('endUserTransactions'))
+        starts.push((JSON.parse(String(init.body)) as { startDate: unknown }).startDate)
+      return fetch(url, init)
+    })
+    const { period, list, dayOf, selectedvalues } = await openAll()
+    await selectedvalues('18250')
+    const midnight = new Date().setHours(0, 0, 0, 0) / 1000
+    const daysBack = (days: number) => midnight - days * 86_400
+    expect(starts).toEqual([daysBack(6), String(daysBack(13)), String(daysBack(27)), 1_420_102_710])
+    expect(period).toBe('27')
     expect(list.shown.map(({ id }) => id)).toEqual([0, 2, 1])
     expect(dayOf({ createdDtTime: new Date(2016, 2, 7, 0, 30).getTime() / 1000 })).toBe('March 7, 2016')
   })
@@ -263,6 +274,14 @@ describe('transactions of every kind', () => {
     expect([screen.period, screen.list.shown.length, told.length]).toEqual(['27', month, 1])
     expect((await openAll()).period).toBe('27')
   })
+})
+
+test('normal payments without premium ones beside them are those of scan and pay alone', () => {
+  const normal = ['ScanAndPay', 'prescanAndPay', undefined].map((transactionType, id) => ({ id, transactionType }))
+  const ids = (rows: Row[]) => rows.map(({ id }) => id)
+  const isScanAndPay = is('transactionType', 'ScanAndPay')
+  expect(ids(merge(normal, [], isScanAndPay))).toEqual([0, 1])
+  expect(ids(merge(normal, [{ id: 'P' }], isScanAndPay))).toEqual(['P', 0, 1, 2])
 })
 
 describe('transactions with a company', () => {

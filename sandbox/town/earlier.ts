@@ -95,7 +95,9 @@ export function earlierTransactions(companies: Company[], now: number): AnyTrans
     type: 'SandDollar Transfer',
     paymentType,
     senderId: from,
+    senderName: names[from] ?? nameOf(from),
     receiverId: to,
+    receiverName: names[to] ?? nameOf(to),
     amount,
   })
 
@@ -157,6 +159,7 @@ export function earlierTransactions(companies: Company[], now: number): AnyTrans
     .sort(([a], [b]) => a - b)
     .map(([days, row], place) => {
       const id = `E${place + 1}`
-      return { id, transactionId: id, createdDtTime: now - Math.round(days * DAY), ...row }
+      const numbers = { transactionId: id, paymentTransactionId: id, donationTransactionId: id }
+      return { id, ...numbers, createdDtTime: now - Math.round(days * DAY), ...row }
     })
 }

@@ -41,8 +41,11 @@ async function search(endUserId: Id): Promise<Combined> {
   return found!
 }
 
-/** The period that was chosen last, else the one that the search finds. */
-export const combined = () => ask(search, user()!.id)
+/** Those of the period that was chosen last, else of the one that the search finds. */
+export function combined() {
+  const { id } = user()!
+  return ask(search, [id], () => search(id))
+}
 
 export const choosePeriod = (count: string) => inPeriod(user()!.id, count)
-export const holdPeriod = (chosen: Combined) => hold(chosen, search, user()!.id)
+export const holdPeriod = (chosen: Combined) => hold(search, [user()!.id], chosen)

@@ -16,34 +16,32 @@ export const forgetLists = () => void (held = new Map())
 listen('settled', forgetLists)
 
 /**
- * What a request brings for a person or a company: the reply under way or held, else it is asked for. One that failed
+ * What `request` brings about a person or a company: the reply under way or held, else it is asked for. One that failed
  * is asked for again.
  */
-export function ask<About extends Id[], T>(request: (...about: About) => Promise<T>, ...about: About): Promise<T> {
+export function ask<T>(request: unknown, about: Id[], send: () => Promise<T>): Promise<T> {
   const key = about.join('/')
   const replies = held.get(request) ?? new Map<string, Promise<unknown>>()
   held.set(request, replies)
   const known = replies.get(key)
   if (known) return known as Promise<T>
-  const reply = request(...about)
+  const reply = send()
   replies.set(key, reply)
   reply.catch(() => replies.delete(key))
   return reply
 }
 
 /** Holds a newer reply in place of the one before. */
-export const hold = <About extends Id[], T>(reply: T, request: (...about: About) => Promise<T>, ...about: About) =>
+export const hold = (request: unknown, about: Id[], reply: unknown) =>
   void held.set(request, new Map([[about.join('/'), Promise.resolve(reply)]]))
 
-/** The same for a list; whatever else a server answers is no list. */
-export async function listOf<About extends Id[]>(
-  request: (...about: About) => Promise<Row[]>,
-  ...about: About
-): Promise<Row[]> {
-  const rows = await ask(request, ...about)
-  if (!Array.isArray(rows)) throw new Error('a history that is no list')
-  return rows
-}
+/** A list of the server; whatever else it answers is a failure. */
+export const listOf = <About extends Id[]>(request: (...about: About) => Promise<Row[]>, ...about: About) =>
+  ask(request, about, async () => {
+    const rows = await request(...about)
+    if (!Array.isArray(rows)) throw new Error('a history that is no list')
+    return rows
+  })
 
 /** Asks once more, a second later, when the first try fails. */
 export const twice =

@@ -37,21 +37,21 @@ const screens: Record<string, () => Settings> = {
   },
   commcusttransactiondetails() {
     const { type, ID = '', Name } = paramsOf('commcusttransactiondetails')
-    const kind = companyKindOf(type)!
+    const kind = companyKindOf(type)
     return {
       title: `${Name} ${type} Transactions`,
-      ask: async () => ({ rows: ordered(await kind.own.list(ID), kind) }),
-      cards: { kind: kind.card, complete: true },
+      ask: async () => ({ rows: ordered(await kind!.own.list(ID), kind!) }),
+      cards: { kind: kind?.card, complete: true },
     }
   },
   companytransactionDetails() {
     const { type, ID = '', EnduserId = '', enduserName } = paramsOf('companytransactionDetails')
-    const kind = companyKindOf(type)!
-    const isPayer = (row: Row) => partyId(row, kind.payer) === EnduserId
+    const kind = companyKindOf(type)
+    const isPayer = (row: Row) => partyId(row, kind!.payer) === EnduserId
     return {
       title: `${enduserName} Transactions`,
-      ask: async () => ({ rows: ordered((await kind.everybody.list(ID)).filter(isPayer), kind) }),
-      cards: { kind: kind.card, complete: true, admin: true },
+      ask: async () => ({ rows: ordered((await kind!.everybody.list(ID)).filter(isPayer), kind!) }),
+      cards: { kind: kind?.card, complete: true, admin: true },
     }
   },
 }
