@@ -1,5 +1,6 @@
 import { expect, test } from '@playwright/test'
 import { register } from './register'
+import { rubAndTap } from './rub'
 
 test('coupons lead to companies, and a pushed advertisement back to the coupon that was open', async ({ page }) => {
   const button = (name: string | RegExp) => page.getByRole('button', { name })
@@ -35,18 +36,7 @@ test('coupons lead to companies, and a pushed advertisement back to the coupon t
   const card = page.getByRole('img', { name: 'Covered' })
   // the cover lies over it
   await card.tap({ force: true })
-  await expect.poll(async () => (await card.boundingBox())!.height).toBeGreaterThan(400)
-  const { x, y, width, height } = (await card.boundingBox())!
-  await page.mouse.move(x + 5, y + 5)
-  await page.mouse.down()
-  for (let down = 5; down < height; down += 30) {
-    await page.mouse.move(x + 5, y + down)
-    await page.mouse.move(x + width - 5, y + down, { steps: 3 })
-  }
-  await page.mouse.up()
-  const uncovered = page.getByRole('img', { name: 'Rushin Parade Company' })
-  await expect(uncovered).toBeVisible()
-  await uncovered.tap()
+  await rubAndTap(page, 'Rushin Parade Company')
   await title('Platform Coupons')
 
   await button('Back').tap()
