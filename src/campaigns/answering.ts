@@ -190,7 +190,7 @@ export function answering() {
     context.SettledQuestions ??= new Map()
     for (const answered of questions) context.SettledQuestions.set(keyOf(answered), succeeds(reply))
     const result = await reply.then(
-      ({ data: [coupon] }) => ({ won: coupon && win(coupon) }),
+      ({ data }) => ({ won: data?.[0] && win(data[0]) }),
       () => undefined,
     )
     if (result || kind.passesFailures) void take()
@@ -210,9 +210,9 @@ export function answering() {
 
     screen.questions = road.left
     if (road.jumps) jumped = accepted ? [] : road.skipped.map(({ questionId }) => questionId)
+    screen.CampaignCoupon = accepted?.won
     if (accepted && kind.game) await here(tellVerdict(CurrentQuestion as { answer?: string }, SelectedAnswer))
     if (!accepted?.won) return step(next)
-    screen.CampaignCoupon = accepted.won
     show('ShowCoupon')
   })
 
