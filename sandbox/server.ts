@@ -12,6 +12,7 @@ import { documentRoutes } from './routes/documents'
 import { eventRoutes } from './routes/events'
 import { findingRoutes } from './routes/finding'
 import { historyRoutes } from './routes/history'
+import { homeScreenRoutes } from './routes/homescreen'
 import { linkRoutes } from './routes/links'
 import { notificationRoutes } from './routes/notifications'
 import { paymentRoutes } from './routes/payments'
@@ -37,6 +38,7 @@ const areas = [
   eventRoutes,
   findingRoutes,
   historyRoutes,
+  homeScreenRoutes,
   linkRoutes,
   notificationRoutes,
   paymentRoutes,

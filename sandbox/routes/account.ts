@@ -81,15 +81,16 @@ export function accountRoutes({ town, main }: Server) {
     if (sameAddress && sameAddress.user.mobileNum !== number.mobileNum)
       return refuse(c, 'This e-mail address belongs to another account.', 409)
     const user = { ...number, countryCode, endUserEmailAddr, endUserName }
-    town.codes.unshift({ ...number, otp: String(1000 + Math.floor(Math.random() * 9000)), user })
+    // phones that register the same number side by side get the same code
+    const held = town.codes.find(({ mobileNum }) => mobileNum === number.mobileNum)
+    const otp = held?.otp ?? String(1000 + Math.floor(Math.random() * 9000))
+    town.codes = [{ ...number, otp, user }, ...town.codes.filter((code) => code !== held)]
     return c.json({ data: [user] })
   })
   main.put('/mobileappext/endUser/validateOtp', async (c) => {
     const { otpNum, uuid, ...sent } = await c.req.json<EndUser>()
-    // two devices of one person may wait for a code at once
-    const code = town.codes.find(({ mobileNum, otp }) => mobileNum === sent.mobileNum && otp === otpNum)
-    if (!code) return refuse(c, 'This code is not correct.')
-    town.codes = town.codes.filter((other) => other !== code)
+    const code = town.codes.find(({ mobileNum }) => mobileNum === sent.mobileNum)
+    if (!code || code.otp !== otpNum) return refuse(c, 'This code is not correct.')
     const platform = town.devices.find((device) => device.uuid === uuid)?.platform ?? 'browser'
     let known = town.people.find(({ user }) => user.mobileNum === code.mobileNum)
     if (!known) {
@@ -195,8 +196,8 @@ export function accountRoutes({ town, main }: Server) {
     c.json({
       alertMsg: 'Share Kelvora',
       subject: 'Have a look at Kelvora',
-      messageBody: 'I use Kelvora to find and pay companies nearby.',
-      messageText: 'I use Kelvora to find and pay companies nearby.',
+      messageBody: 'I use Kelvora to find companies nearby, to pay them and to hear from them.',
+      messageText: `I use Kelvora to find and pay companies nearby. (${c.req.param('type')})`,
     }),
   )
 }

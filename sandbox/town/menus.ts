@@ -16,12 +16,19 @@ const directories: [label: string, link: string][] = [
   ['All Entries', 'advancedsearch'],
   ['Around Me', 'around'],
   ['Residential Directory', 'residentialpage'],
+  ['Business Directory', 'businessdirectory'],
+]
+
+const aboutApp: [label: string, link: string][] = [
+  ['Share', 'share'],
+  ['About', 'about'],
 ]
 
 /** The side menu after and before registration: an area that people open from there adds its line. */
 export const sideMenu = {
   registered: menu([
     ['Home', 'categories'],
+    ['My Home Screen', 'Homecategories'],
     ['My Profile', 'profile'],
     ['My Wallet', 'mainwallet'],
     ['My Favorites', 'favouritecustomers'],
@@ -34,6 +41,7 @@ export const sideMenu = {
     ['My Tickets', 'mytickets'],
     ['Mobile Top-up', 'mobiletopup'],
     ['Settings', 'settings'],
+    ...aboutApp,
   ]),
   visitor: menu([
     ['Home', 'categories'],
@@ -41,5 +49,6 @@ export const sideMenu = {
     ...directories,
     ...received,
     ['Settings', 'settings'],
+    ...aboutApp,
   ]),
 }

@@ -1,3 +1,4 @@
+import type { CategorySwitch, RecentCategoryView } from '../../src/services/categoriesservice'
 import type { NotificationItem } from '../../src/services/couponservice'
 import type { AnyTransaction } from '../../src/services/history'
 import type { AuthToken, EndUser } from '../../src/services/records'
@@ -74,6 +75,11 @@ export interface Town {
   /** The same for taps on companies in lists */
   visits: { endUserId: string; commCustId: string; categoryId: string; count: number }[]
   products: TownProduct[]
+  /** Ids of the categories that people picked for their home screen */
+  picks: Map<string, string[]>
+  switches: (CategorySwitch & { endUserId: string })[]
+  /** Recently viewed categories, by person or by device */
+  views: Map<string, RecentCategoryView[]>
   texts: Record<string, string>
 }
 
@@ -106,6 +112,9 @@ export const createTown = (extraCompanies = 0): Town => {
     taps: [],
     visits: [],
     products: products(all, inSeconds()),
+    picks: new Map(),
+    switches: [],
+    views: new Map(),
     texts: { ...texts },
   }
 }

@@ -2,9 +2,15 @@ import { planned, state } from '../shell/states'
 
 export const categoriesStates = {
   categories: state(() => import('./categories.vue'), { title: 'Kelvora' }),
-  Homecategories: planned({ title: 'My Home Screen' }),
+  Homecategories: state(() => import('./homecategories.vue'), { title: 'My Home Screen', user: true }),
+  businessdirectory: state(() => import('./businessdirectory.vue'), { title: 'Business Directory' }),
+  about: state(() => import('./about.vue'), { title: 'About' }),
+  share: state(() => import('./share.vue'), { title: 'Share' }),
   tabitemslistpage: state<{ tabid: string; label?: string }>(() => import('./tabitemslist.vue')),
-  weatherreport: planned<{ cache?: string }>({ title: 'Weather', path: '/weatherreport/:cache?' }),
+  weatherreport: state<{ cache?: string }>(() => import('./weatherreport.vue'), {
+    title: 'Weather',
+    path: '/weatherreport/:cache?',
+  }),
   commericalcustomers: state<{ ID: string }>(() => import('./companylist.vue'), { user: true }),
   commericalcustomersList: state<{ ID: string }>(() => import('./companylist.vue')),
   around: planned<{ cache?: string }>({ title: 'Around Me', path: '/around/:cache?' }),

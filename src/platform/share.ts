@@ -1,15 +1,69 @@
 import { nativeDialogs } from './dialogs'
+import { onPhone } from './native'
+
+interface ShareText {
+  text: string
+  subject?: string
+}
+interface App {
+  /** The address with which the app opens on a phone, and the page that does its work in a browser */
+  app: (text: string, subject: string) => string
+  page?: (text: string) => string
+  /** Takes no text from others: it is copied first, by a button that says so */
+  pastes?: string
+}
+
+/** What shares a text directly. */
+const apps = {
+  facebook: {
+    app: () => 'fb://feed',
+    page: () => 'https://www.facebook.com/',
+    pastes: 'Click here to paste the text!',
+  },
+  whatsapp: { app: (text) => `whatsapp://send?text=${text}`, page: (text) => `https://wa.me/?text=${text}` },
+  twitter: {
+    app: (text) => `twitter://post?message=${text}`,
+    page: (text) => `https://twitter.com/intent/tweet?text=${text}`,
+  },
+  linkedin: {
+    app: (text) => `linkedin://shareArticle?mini=true&summary=${text}`,
+    page: (text) => `https://www.linkedin.com/feed/?shareActive=true&text=${text}`,
+  },
+  email: { app: (text, subject) => `mailto:?subject=${subject}&body=${text}` },
+  sms: { app: (text) => `sms:?&body=${text}` },
+} satisfies Record<string, App>
+export type SharingApp = keyof typeof apps
+
+const copy = (text: string) =>
+  navigator.clipboard.writeText(text).then(
+    () => true,
+    () => false,
+  )
+
+async function launch(address: string, page: string | undefined) {
+  if (!onPhone && page) return !!globalThis.open(page, '_blank')
+  const { AppLauncher } = await import('@capacitor/app-launcher')
+  return (await AppLauncher.openUrl({ url: address })).completed
+}
 
 export const share = {
   /** Offers a text to the user's other apps; a browser without such a choice copies it, ready to be pasted. */
-  async text(text: string) {
+  async text(text: string, subject?: string) {
     const { Share } = await import('@capacitor/share')
     // what the user does with it is not followed up
-    if ((await Share.canShare()).value) return void (await Share.share({ text }).catch(() => {}))
-    const copied = await navigator.clipboard.writeText(text).then(
-      () => true,
+    if ((await Share.canShare()).value) return void (await Share.share({ text, title: subject }).catch(() => {}))
+    await nativeDialogs.alert(text, { title: (await copy(text)) ? 'Copied' : 'Share this text' })
+  },
+
+  /** Hands a text to one app. Resolves with whether that opened. */
+  async to(name: SharingApp, { text, subject = '' }: ShareText) {
+    const { app, page, pastes }: App = apps[name]
+    if (pastes) {
+      await nativeDialogs.alert(text, { button: pastes })
+      await copy(text)
+    }
+    return launch(app(encodeURIComponent(text), encodeURIComponent(subject)), page?.(encodeURIComponent(text))).catch(
       () => false,
     )
-    await nativeDialogs.alert(text, { title: copied ? 'Copied' : 'Share this text' })
   },
 }

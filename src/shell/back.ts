@@ -101,7 +101,14 @@ export const backTo =
 
 const homes: StateName[] = ['categories', 'Homecategories', 'home']
 /** On these screens a press closes the open dialog; elsewhere it marks the dialog and leaves it open. */
-const closesDialogs = [...homes, 'profile', 'tabitemslistpage', 'scanandpaypayment']
+const closesDialogs = [
+  ...homes,
+  'profile',
+  'tabitemslistpage',
+  'businessdirectory',
+  'favouritecustomers',
+  'scanandpaypayment',
+]
 
 const onDialog = (event: 'updateOuter' | 'updateOuter1') => () => {
   backOnDialog(closesDialogs.includes(current.name))

@@ -1,4 +1,4 @@
-import { go, isOpenable } from './go'
+import { go } from './go'
 import { user } from './session'
 import { write } from './write'
 
@@ -11,8 +11,7 @@ declare module './context' {
 }
 
 /** The app-wide home: the user's own categories if they chose so, else the dashboard. */
-export const homeState = () =>
-  user()?.myHomeScreenFlag === true && isOpenable('Homecategories') ? 'Homecategories' : 'categories'
+export const homeState = () => (user()?.myHomeScreenFlag === true ? 'Homecategories' : 'categories')
 
 export function goHome() {
   const home = homeState()

@@ -40,7 +40,6 @@ declare module './context' {
     description: string
     tempF: number
     tempC: number
-    temperatureValue: number
     tempaF: boolean
     tempaC: boolean
     Humidity: number
@@ -82,7 +81,6 @@ function takeCurrent(reply: CurrentWeather) {
       description: reply.weather[0]?.description,
       tempF,
       tempC: reply.main.temp - 273.15,
-      temperatureValue: tempF,
       tempaF: true,
       tempaC: false,
       Humidity: reply.main.humidity,
