@@ -9,6 +9,7 @@ import { atCheckout, countProblem, onList } from '../src/channels/events/selecti
 import { ticketlist } from '../src/channels/events/ticketlist'
 import { scanner } from '../src/platform/scanner'
 import type { CompanyEvent } from '../src/services/customer/payments'
+import { context } from '../src/shell/context'
 import { openDialogs } from '../src/shell/dialogs'
 import { current, go } from '../src/shell/go'
 import { preferences } from '../src/shell/preferences'
@@ -133,6 +134,17 @@ describe('tickets', () => {
     expect([alma().balance, screen.canBuy]).toEqual([250, true])
   })
 
+  test('are for active users: others are led back to where they were', async () => {
+    await go('customerdetails', { ID: 'k43' })
+    await go('commcustevents', { ID: 'k43', EventName: 'Events', publicId: 'k43events' })
+    context.Userstatus = 'inActive'
+    const { screen } = openScreen(commcustevents)
+    await expect.poll(() => openDialogs.length).toBe(1)
+    openDialogs[0]!.close('OK')
+    await at('customerdetails')
+    expect(screen.content).toBeUndefined()
+  })
+
   test('cannot be bought until their charges are known', async () => {
     town.faults.push({ match: 'k43/publicChannels', fail: 500, times: 1 })
     const events = await openEvents()
@@ -150,6 +162,7 @@ describe('at the door', () => {
     await go('admincommcustevents', { ID: 'k43', Name: 'Rushin Parade Company', PrivaeChannelId: 'k43reader' })
     const { screen } = openScreen(adminevents)
     await screen.scan()
+    await expect.poll(() => told.length || screen.verdict).toBeTruthy()
     return screen
   }
   beforeEach(async () => {
@@ -167,7 +180,8 @@ describe('at the door', () => {
       lines: ['Admits one'],
     })
     await screen.scan()
-    expect([screen.verdict?.type, told]).toEqual(['already verified', []])
+    await expect.poll(() => screen.verdict?.type).toBe('already verified')
+    expect(told).toEqual([])
   })
 
   test.each([
@@ -176,7 +190,8 @@ describe('at the door', () => {
   ])('the reader hears of it when %s failed', async (_, fault, words, type) => {
     town.faults.push(fault)
     const screen = await open(code)
-    expect([told, screen.verdict?.type]).toEqual([[expect.stringContaining(words)], type])
+    await expect.poll(() => told).toEqual([expect.stringContaining(words)])
+    expect(screen.verdict?.type).toBe(type)
   })
 
   test.each([

@@ -7,7 +7,7 @@ import { alert } from '../../shell/dialogs'
 import { failureText } from '../../shell/failures'
 import { paramsOf, setTitle } from '../../shell/go'
 import { log } from '../../shell/log'
-import { busyWhile, whileOpen } from '../../shell/screen'
+import { busyWhile, once, whileOpen } from '../../shell/screen'
 import { readTicket, type ScannedTicket } from './scannedticket'
 
 /** At the door of an event: reads the tickets that people show, and admits each once. */
@@ -47,13 +47,8 @@ export function adminevents() {
     await record(reply, qrCode)
   }
 
-  async function scan() {
-    let text: string
-    try {
-      text = await here(scanner.scan({ prompt: 'Place a barcode inside the scan area', signal: closing.signal }))
-    } catch {
-      return alert('The camera cannot be used.')
-    }
+  /** Takes the code of a ticket; the next one can be scanned while the server still looks at it. */
+  async function take(text: string) {
     const scanned = readTicket(text)
     verdict.value = undefined
     ticket.value = scanned
@@ -68,6 +63,14 @@ export function adminevents() {
         : 'Your Scanning Cancelled....Please try again...',
     )
   }
+
+  const scan = once(async () => {
+    try {
+      void take(await here(scanner.scan({ prompt: 'Place a barcode inside the scan area', signal: closing.signal })))
+    } catch {
+      await alert('The camera cannot be used.')
+    }
+  })
 
   return reactive({ phase, ticket, verdict, busy, scan })
 }

@@ -27,7 +27,7 @@ export function billpayment() {
       async also() {
         const rows = await myTransactionsService.getbillpaymentTransactions(user()!.id)
         const here = rows.filter(
-          ({ commCustId, cableBahamasPay }) => !cableBahamasPay && sameId(commCustId, commcustid),
+          ({ commCustId, cableBahamasPay }) => cableBahamasPay === false && sameId(commCustId, commcustid),
         )
         saved.value = unique(here, 'accountNumber')
       },
