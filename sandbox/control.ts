@@ -8,6 +8,7 @@ import { linkFields, receiveCoupon } from './town/coupons'
 import { link } from './town/links'
 import { poster } from './town/pictures'
 import { inSeconds, newId, type Town } from './town/town'
+import { codesOf } from './town/sanddollar'
 
 const company = { commCustId: 'k1', commCustName: 'Conch Corner' }
 
@@ -118,6 +119,10 @@ export function controlRoutes(app: Hono, town: Town, faults: Fault[], users: Map
         return { name: `Ticket of ${person.user.endUserName}, ${event.eventName}`, printed: text }
       }),
       billerAccounts: town.billerAccounts,
+      sandDollarAccounts: town.accounts.flatMap(({ commCustId, actNum }) =>
+        commCustId ? [{ name: town.companies.find(({ id }) => id === commCustId)!.name, actNum }] : [],
+      ),
+      sandDollarCodes: codesOf(town.accounts),
       faults,
     }),
   )
@@ -140,6 +145,7 @@ const page = `<!doctype html><meta name="viewport" content="width=device-width">
 <h2>People</h2><table id="people"></table>
 <h2>Accounts at the biller of Clearwater Works</h2><table id="accounts"></table>
 <h2>Employees of premium points of sale</h2><table id="employees"></table>
+<h2>Sand Dollar accounts of companies</h2><table id="sanddollar"></table>
 <h2>Push messages</h2>${pushButtons}
 <h2>Device</h2><button data-back>Press the back button</button>
 <button data-new>Open the app on a new device</button>
@@ -152,9 +158,9 @@ const page = `<!doctype html><meta name="viewport" content="width=device-width">
 <script type="module">
 const call=(path,method='POST',body)=>fetch('/sandbox/'+path,{method,headers:{'Content-Type':'application/json'},body:body&&JSON.stringify(body)}).then(show)
 const rows=(id,list)=>{const t=document.getElementById(id);t.replaceChildren(...list.map(r=>{const tr=t.ownerDocument.createElement('tr');for(const v of Object.values(r)){const td=document.createElement('td');td.textContent=v??'';tr.append(td)}return tr}))}
-async function show(){const s=await(await fetch('/sandbox/state')).json();rows('codes',s.codes);rows('people',s.people);rows('accounts',s.billerAccounts);rows('employees',s.employees);faults.textContent=JSON.stringify(s.faults,null,1)
-const codes=[...s.merchants.map(m=>[m.name+' ('+m.code+')',m.printed]),...s.tickets.map(t=>[t.name,t.printed])]
-if(merchant.options.length!==codes.length)merchant.replaceChildren(...codes.map(c=>new Option(...c)))
+async function show(){const s=await(await fetch('/sandbox/state')).json();rows('codes',s.codes);rows('people',s.people);rows('accounts',s.billerAccounts);rows('employees',s.employees);rows('sanddollar',s.sandDollarAccounts);faults.textContent=JSON.stringify(s.faults,null,1)
+const codes=[...s.merchants.map(m=>[m.name+' ('+m.code+')',m.printed]),...[...s.tickets,...s.sandDollarCodes].map(t=>[t.name,t.printed])]
+if(merchant.dataset.codes!==String(codes)){merchant.dataset.codes=String(codes);merchant.replaceChildren(...codes.map(c=>new Option(...c)))}
 if(!place.options.length)place.append(...s.places.map(p=>new Option(p.name,p.position)))}
 document.addEventListener('click',({target:{dataset:d}})=>{if(d.push)call('push/'+d.push);if('back'in d)call('back');if('new'in d){localStorage.clear();open('/')};if('scan'in d)call('code','POST',{text:merchant.value});if('clear'in d)call('faults','DELETE')})
 place.onchange=()=>{const[latitude,longitude]=place.value.split(',').map(Number);call('position','POST',{latitude,longitude,accuracy:8})}

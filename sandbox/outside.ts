@@ -69,7 +69,8 @@ export function outsideRoutes(app: Hono) {
     const number = (card.get('card[number]') ?? '').replace(/\D/g, '')
     if (number.length < 12) return c.json({ error: { message: 'Your card number is incorrect.' } }, 402)
     return c.json({
-      id: `tok_${crypto.randomUUID().slice(0, 12)}`,
+      // the town knows a card by its token alone
+      id: `tok_${crypto.randomUUID().slice(0, 12)}_${number.slice(-4)}`,
       card: {
         last4: number.slice(-4),
         brand: number.startsWith('4') ? 'Visa' : 'MasterCard',

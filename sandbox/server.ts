@@ -8,6 +8,7 @@ import { channelRoutes } from './routes/channels'
 import { companyRoutes } from './routes/companies'
 import { companyPageRoutes } from './routes/companypage'
 import { couponRoutes } from './routes/coupons'
+import { creditRoutes } from './routes/credits'
 import { documentRoutes } from './routes/documents'
 import { eventRoutes } from './routes/events'
 import { findingRoutes } from './routes/finding'
@@ -17,6 +18,7 @@ import { linkRoutes } from './routes/links'
 import { notificationRoutes } from './routes/notifications'
 import { paymentRoutes } from './routes/payments'
 import { pointOfSaleRoutes } from './routes/pointofsale'
+import { sandDollarRoutes } from './routes/sanddollar'
 import { scanAndPayRoutes } from './routes/scanandpay'
 import { surveyRoutes } from './routes/surveys'
 import { walletRoutes } from './routes/wallet'
@@ -34,6 +36,7 @@ const areas = [
   companyRoutes,
   companyPageRoutes,
   couponRoutes,
+  creditRoutes,
   documentRoutes,
   eventRoutes,
   findingRoutes,
@@ -43,6 +46,7 @@ const areas = [
   notificationRoutes,
   paymentRoutes,
   pointOfSaleRoutes,
+  sandDollarRoutes,
   scanAndPayRoutes,
   surveyRoutes,
   walletRoutes,

@@ -1,4 +1,4 @@
-import { personOf, refuse, type Server } from '../access'
+import { ownerOf, personOf, refuse, type Server } from '../access'
 import type { Person } from '../town/people'
 
 /** What people may choose as security questions, one from each list. */
@@ -18,7 +18,10 @@ const questionSets = [
 export function walletRoutes({ town, main }: Server) {
   main.get('/mobileappext/endUser/:endUserId/mobile', (c) => {
     const person = personOf(town, c)
-    return person ? c.json(person.user) : refuse(c, 'Not your account.', 403)
+    if (person) return c.json(person.user)
+    // of others a user learns the name
+    const other = ownerOf(town, c) && town.people.find(({ user }) => user.id === c.req.param('endUserId'))
+    return other ? c.json({ endUserName: other.user.endUserName }) : refuse(c, 'Not your account.', 403)
   })
 
   main.get('/mobileappext/endUserCredits/:endUserId', (c) => {
@@ -27,7 +30,8 @@ export function walletRoutes({ town, main }: Server) {
   })
   main.get('/mobileappext/restrictedWalletStatus/endUserId/:endUserId', (c) => {
     const person = personOf(town, c)
-    return person ? c.json({ data: [!!person.restricted], message: '' }) : refuse(c, 'Not your account.', 403)
+    const message = person?.restricted ? 'Your credits can be spent at certain merchants only.' : ''
+    return person ? c.json({ data: [!!person.restricted], message }) : refuse(c, 'Not your account.', 403)
   })
 
   main.get('/mobileappext/wallet/questions', (c) => c.json(questionSets))
@@ -52,7 +56,10 @@ export function walletRoutes({ town, main }: Server) {
     const person = personOf(town, c)
     if (!person) return refuse(c, 'Not your account.', 403)
     person.answered = []
-    return c.json({ qnsAns: [Object.fromEntries(person.questions.map(({ question }) => [question, '']))] })
+    return c.json({
+      qnsAns: [Object.fromEntries(person.questions.map(({ question }) => [question, '']))],
+      walletPinStatus: !!person.walletPinStatus,
+    })
   })
   main.post('/mobileappext/wallet/:endUserId/validateWalletAns', async (c) => {
     const person = personOf(town, c)
@@ -69,6 +76,13 @@ export function walletRoutes({ town, main }: Server) {
     const person = personOf(town, c)
     if (!person || !mayReset(person)) return refuse(c, 'Please answer your security questions first.', 403)
     Object.assign(person, { pin: c.req.param('pin'), answered: [] })
+    return c.body(null, 204)
+  })
+  main.put('/mobileappext/wallet/walletStatus', async (c) => {
+    const { endUserId, walletPinStatus } = await c.req.json<{ endUserId: string; walletPinStatus: boolean }>()
+    const person = personOf(town, c, endUserId)
+    if (!person) return refuse(c, 'Not your account.', 403)
+    person.walletPinStatus = walletPinStatus
     return c.body(null, 204)
   })
   main.put('/mobileappext/wallet/walletOptFlag', async (c) => {

@@ -31,6 +31,7 @@ export const sideMenu = {
     ['My Home Screen', 'Homecategories'],
     ['My Profile', 'profile'],
     ['My Wallet', 'mainwallet'],
+    ['Transfer Credits', 'transfercredits'],
     ['My Favorites', 'favouritecustomers'],
     ...directories,
     ...received,

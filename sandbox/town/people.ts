@@ -13,6 +13,12 @@ export interface Person {
   answered?: string[]
   /** Credits */
   balance: number
+  /** What the switch that closes the wallet has sent last */
+  walletPinStatus?: boolean
+  /** Promotional codes */
+  usedCodes?: string[]
+  /** Sand Dollar moved so far, with its fees */
+  sandDollarMoved?: { credit: number; debit: number }
   /** Cash taken along from merchants so far, with its charges */
   cashBackTaken?: number
   /** May pay only merchants that accept restricted credits */
@@ -95,4 +101,5 @@ export const people = (): Person[] => [
   person('u22', 'Iris Kemp', '5550122'),
   person('u23', 'Janelle Cox', '5550123', { rights: { k1: ['manager'] } }),
   person('u24', 'Kirk Miller', '5550124', { rights: { k3: ['premium'] } }),
+  person('u7', 'Gloria Saunders', '5550107', { user: { endUserstatus: 'inActive' } }),
 ]

@@ -4,6 +4,7 @@ import type { AnyTransaction } from '../../src/services/history'
 import type { AuthToken, EndUser } from '../../src/services/records'
 import type { TownAnswer } from './answers'
 import { campaigns, type TownCampaign } from './campaigns'
+import type { SavedCard } from './cards'
 import { companies, type Company } from './companies'
 import type { TownCoupon } from './coupons'
 import { documentsOf, type Documents } from './documents'
@@ -13,6 +14,7 @@ import { billerAccounts, type BillerAccount, type SavedAccount } from './payable
 import { people, type Person } from './people'
 import { olderPayments, type Booked } from './pointofsale'
 import { products, type TownProduct } from './products'
+import { sandDollarAccounts, type TownAccount } from './sanddollar'
 import { employees, type Employee } from './staff'
 import { surveys, type TownSurvey } from './surveys'
 import { texts } from './texts'
@@ -57,6 +59,9 @@ export interface Town {
   tills: Booked[]
   /** The same from before the demo began, for the histories alone */
   earlier: AnyTransaction[]
+  cards: SavedCard[]
+  /** Sand Dollar accounts of people and companies, and those that nobody has linked yet */
+  accounts: TownAccount[]
   /** Settings that were switched, one record for each change */
   settingChanges: { endUserId: string; type: string; flag: boolean }[]
   documents: Documents[]
@@ -104,6 +109,8 @@ export const createTown = (extraCompanies = 0): Town => {
     transactions: [],
     tills: olderPayments(all, inSeconds()),
     earlier: earlierTransactions(all, inSeconds()),
+    cards: [],
+    accounts: sandDollarAccounts(all),
     employees: employees(),
     events: events(all, new Date()),
     tickets: tickets(),

@@ -1,18 +1,18 @@
 import { computed, reactive, ref, watch } from 'vue'
+import { accountWord, reviewWord } from '../rules/userstatus'
 import type { EndUser } from '../services/records'
 import { camera } from '../platform/camera'
 import { position } from '../platform/position'
-import { aboutService } from '../services/aboutservice'
 import { eventPage, flurryService } from '../services/flurryservice'
 import { context } from '../shell/context'
-import { alert, confirm, openMessage } from '../shell/dialogs'
+import { alert, confirm } from '../shell/dialogs'
 import { failureText } from '../shell/failures'
-import { goHome } from '../shell/home'
 import { log } from '../shell/log'
 import { awaitPosition, locateOnce, watchPosition } from '../shell/position'
 import { preferences } from '../shell/preferences'
 import { busyWhile, once, whileOpen } from '../shell/screen'
 import { refreshUser, user } from '../shell/session'
+import { sendHomeSuspended } from '../shell/suspension'
 import { serverText } from '../shell/texts'
 import { isBirthYear, isEmail } from './registration'
 import { saveProfile } from './saveprofile'
@@ -22,8 +22,8 @@ const address = ['address', 'state', 'city', 'postalcode'] as const
 const home = [...address, 'position'] as const
 type Field = (typeof personal)[number] | (typeof home)[number] | 'radius'
 
-const accountStatus: Record<string, string> = { active: 'Active', inActive: 'Suspension' }
-const reviewStatus: Record<string, string> = { approved: 'Approved', onhold: 'On Hold', fraud: 'Fraud' }
+/** Whoever has handed in nothing yet is told to wait all the same. */
+const reviewed = (status?: string) => (status === 'fraud' ? 'Fraud' : reviewWord(status) || 'Pending')
 
 /** The user's own record. What was typed becomes theirs only with the reply to its save. */
 export function profile() {
@@ -128,9 +128,7 @@ export function profile() {
   // --- what the server says of the account
   async function refresh() {
     await refreshUser()
-    const { alertMsg } = await here(aboutService.getAllTextData('endUserStatus'))
-    if (context.Userstatus !== 'inActive') return
-    if (await openMessage({ html: alertMsg }, { firm: true })) await goHome()
+    if (context.Userstatus === 'inActive') await sendHomeSuspended(here)
   }
 
   flurryService.logEvent('My Profile', eventPage())
@@ -146,9 +144,9 @@ export function profile() {
     saving,
     thisYear: new Date().getFullYear(),
     errors: computed(() => (submitted.value ? errors.value : undefined)),
-    Userstatuss: computed(() => accountStatus[context.Userstatus ?? ''] ?? ''),
-    kycstatusval: computed(() => reviewStatus[context.kycstatus ?? ''] ?? 'Pending'),
-    supstatusval: computed(() => reviewStatus[context.supstatus ?? ''] ?? 'Pending'),
+    Userstatuss: computed(() => accountWord(context.Userstatus)),
+    kycstatusval: computed(() => reviewed(context.kycstatus)),
+    supstatusval: computed(() => reviewed(context.supstatus)),
     editing,
     yearIsWrong,
     editprofile: () => (editing.value = true),

@@ -107,6 +107,21 @@ export const paymentservice = {
       cvc,
       userLocation: userLocation(),
     }),
+  /** Buys credits; the server takes its fee from them. */
+  stripePayment: (stripeCardId: Id, amount: number, endUserName: string) =>
+    post<void>(
+      main`mobileappext/stripePayment`,
+      {
+        endUserId: context.CURRENT_USER?.id,
+        stripeCardId,
+        amount,
+        endUserName,
+        endUserMobileNum: context.CURRENT_USER?.mobileNum,
+        currency: 'usd',
+        userLocation: userLocation(),
+      },
+      unread,
+    ),
   GetAllCards: (endUserId: Id) => get<PaymentCard[]>(main`mobileappext/userStripeCard/endUserId/${endUserId}`),
   GetLimitInfo: () => get<CardLimits[]>(main`mobileApp/endUser/stripeLimit`),
   /** What was bought by card so far, as far as it counts against the cap. */
@@ -129,7 +144,7 @@ export const paymentservice = {
       userLocation: userLocation(),
     }),
   sanddollarauthcode: (authCode: string, walletId: string, actNum: string, actMode: 'parent' | 'sub') =>
-    post<{ data: { id: Id }[] }>(main`mobileappext/pairWithAuthCode`, {
+    post<{ data: { id: Id; actNum?: string }[] }>(main`mobileappext/pairWithAuthCode`, {
       authCode,
       actType: 'personal',
       model,

@@ -1,14 +1,19 @@
 import { ref } from 'vue'
 import { walletservice } from '../services/walletservice'
+import { listen } from './events'
 import { log } from './log'
+import { latest } from './screen'
 import { user } from './session'
 
-/** The credits in the user's wallet; nothing until they are known. */
+/** The credits in the user's wallet, also after something has moved; nothing until they are known. */
 export function walletBalance() {
+  const newest = latest()
   const balance = ref<number>()
-  walletservice
-    .getWalletPoints(user()!.id)
-    .then(({ data }) => (balance.value = data[0]))
-    .catch(() => log.error('no wallet balance'))
+  const ask = () =>
+    newest(walletservice.getWalletPoints(user()!.id))
+      .then(({ data }) => (balance.value = data[0]))
+      .catch(() => log.error('no wallet balance'))
+  void ask()
+  listen('settled', ask)
   return balance
 }

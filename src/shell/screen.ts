@@ -85,7 +85,7 @@ export function loaded<T>(ask: () => Promise<T>) {
   const loading = busyWhile()
   const failed = ref(false)
   const data = shallowRef<T>()
-  async function load() {
+  async function request() {
     failed.value = false
     try {
       data.value = await here(loading.during(ask()))
@@ -94,8 +94,11 @@ export function loaded<T>(ask: () => Promise<T>) {
       failed.value = true
     }
   }
-  void load()
-  return { data, loading, failed, load }
+  let last = request()
+  const load = () => (last = request())
+  /** What a tap needs: resolves with the request that is under way, and after a failure asks again. */
+  const ready = () => (failed.value ? load() : last)
+  return { data, loading, failed, load, ready }
 }
 
 export const pause = (milliseconds: number) => new Promise<void>((resolve) => setTimeout(resolve, milliseconds))

@@ -1,4 +1,4 @@
-import { backTo, followedLink, unlessLinked, type BackRule } from '../shell/back'
+import { backTo, followedLink, oneStep, unlessLinked, type BackRule } from '../shell/back'
 import { companyPageOf, goToCompanyPage } from '../shell/companypages'
 import { current, stepBack } from '../shell/go'
 import { goHome } from '../shell/home'
@@ -15,4 +15,16 @@ export const walletBack: BackRule[] = [
   },
   { on: ['wallet', 'mainwallet'], unless: followedLink, act: goHome },
   ...unlessLinked([{ on: ['promotionalCouponCode'], act: backTo('mainwallet') }]),
+  { on: ['sandtransactions'], act: backTo('sanddollaraccount') },
+  oneStep(
+    'paymentform',
+    'thankyou',
+    'redemmprocess',
+    'sanddollaraccount',
+    'identiferset',
+    'devicepair',
+    'kvtosdconv',
+    'sdtosd',
+  ),
+  { ...oneStep('transfercredits'), unless: followedLink },
 ]

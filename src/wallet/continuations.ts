@@ -1,5 +1,5 @@
 import { context } from '../shell/context'
-import { current, go, goByName, isOpenable } from '../shell/go'
+import { current, go, goByName } from '../shell/go'
 import { goHome } from '../shell/home'
 import type { Payment } from '../shell/states'
 import { letPaymentThrough, walletOpen } from '../shell/walletgate'
@@ -23,8 +23,7 @@ const continuations: Record<Payment, (given: BeforePayment) => Promise<boolean>>
   ScanandPayglobal: () => go('scanandpay', { name: 'Scan and Pay' }, replace),
   CreditsTransfer: ({ name }) => go('transfercredits', { name }, replace),
   campaigns: () => go('campaigns', {}, replace),
-  // home, as long as the open wallet has no screen
-  mainwallet: () => (walletOpen() && !isOpenable('mainwallet') ? goHome() : go('mainwallet', {}, replace)),
+  mainwallet: () => go('mainwallet', {}, replace),
 }
 
 export const isPayment = (type = ''): type is Payment => Object.hasOwn(continuations, type)

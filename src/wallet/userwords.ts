@@ -1,0 +1,26 @@
+import { computed, reactive } from 'vue'
+import { accountWord, reviewWord } from '../rules/userstatus'
+import { context } from '../shell/context'
+import { loaded } from '../shell/screen'
+import { refreshUser } from '../shell/session'
+
+/**
+ * The state of the user's account and documents in words, as the server says now; nothing before it has answered. Only
+ * whose documents are approved is held to no limit.
+ */
+export function userWords() {
+  const refreshed = loaded(async () => {
+    await refreshUser()
+    return true
+  })
+  const known = (word: string) => (refreshed.data.value ? word : '')
+  return reactive({
+    Userstatuss: computed(() => known(accountWord(context.Userstatus))),
+    kycstatusval: computed(() => known(reviewWord(context.kycstatus))),
+    supstatusval: computed(() => known(reviewWord(context.supstatus))),
+    approved: computed(() => known(reviewWord(context.kycstatus)) === 'Approved'),
+    failed: refreshed.failed,
+    ready: refreshed.ready,
+  })
+}
+export type UserWords = ReturnType<typeof userWords>

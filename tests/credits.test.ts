@@ -1,0 +1,347 @@
+import { beforeEach, describe, expect, test } from 'vitest'
+import type { Sandbox } from '../sandbox/server'
+import { pressBack } from '../src/shell/back'
+import { context } from '../src/shell/context'
+import { openDialogs } from '../src/shell/dialogs'
+import { current, go, goByName, stepBack } from '../src/shell/go'
+import { preferences } from '../src/shell/preferences'
+import { underWay } from '../src/shell/settle'
+import { mainwallet } from '../src/wallet/mainwallet'
+import { paymentform } from '../src/wallet/paymentform'
+import { promotionalCode } from '../src/wallet/promotionalcode'
+import { redeemcredits } from '../src/wallet/redeemcredits'
+import { transfercredits } from '../src/wallet/transfercredits'
+import { answerDialogs, openScreen, openTown } from './town'
+
+let town: Sandbox
+let told: string[]
+async function enter(as = 'u1') {
+  town = await openTown({ as })
+  told = answerDialogs()
+  preferences.STATUS = '1'
+  await go('categories')
+  await go('mainwallet')
+}
+beforeEach(() => enter())
+
+const person = (id = 'u1') => town.town.people.find(({ user }) => user.id === id)!
+const times = (call: string) => town.calls.filter((made) => made.includes(call)).length
+const dialog = async () => {
+  await expect.poll(() => openDialogs.length).toBe(1)
+  return openDialogs[0]!
+}
+const visa = { number: '4242 4242 4242 4242', expiry: '12/90', cvc: '123', name: 'Alma Rolle' }
+
+describe('the wallet', () => {
+  const open = async () => {
+    const { screen } = openScreen(mainwallet)
+    await expect.poll(() => [screen.offers, screen.words.Userstatuss, screen.restricted].every(Boolean)).toBe(true)
+    return screen
+  }
+
+  test('shows what it holds, and that again after something has moved', async () => {
+    const screen = await open()
+    await expect.poll(() => screen.Wallet).toBe(250)
+    const code = openScreen(() => promotionalCode()).screen
+    code.couponcode = 'welcome10'
+    await code.redeemcoupon()
+    await expect.poll(() => screen.Wallet).toBe(260)
+  })
+
+  test.each<[string, object[], unknown, boolean]>([
+    ['nobody is named', [], 'active', true],
+    ['the first entry names nobody', [{ endUsers: [] }, { endUsers: [{ id: 'u2' }] }], 'active', true],
+    ['others are named', [{ endUsers: [{ id: 'u11' }] }], 'active', false],
+    ['the user is named', [{ endUsers: [{ id: 'u2' }] }, { endUsers: [{ id: 'u1' }] }], 'active', true],
+    ['it is switched off last', [], 'inactive', false],
+  ])('Sand Dollar is offered where %s: %#', async (_, enabled, status, offered) => {
+    const answer = globalThis.fetch
+    const settings = ['active', status].map((entry) => ({ type: 'sandDollarAccount', status: entry }))
+    globalThis.fetch = async (url, init) => {
+      if (String(url).includes('sandDollarEnabledUsers')) return Response.json(enabled)
+      return String(url).includes('TransactionsSettings') ? Response.json(settings) : answer(url, init)
+    }
+    expect((await open()).offers!.sandDollar).toBe(offered)
+  })
+
+  test('a restricted wallet converts nothing; a look-up that failed is made again by the next tap', async () => {
+    town.faults.push({ match: 'restrictedWalletStatus', fail: 500, times: 2 })
+    const { screen } = openScreen(mainwallet)
+    await expect.poll(() => screen.words.Userstatuss).toBeTruthy()
+    await screen.kvtosd()
+    await screen.kvtosd()
+    expect(told).toEqual([town.town.texts.kvttosdrestictedmessage, town.town.texts.noSandDollarAccountKVTtoSD])
+  })
+
+  test.each([
+    [{ credit: 400, debit: 100 }, 'sanddollaraccount'],
+    [{ credit: 400, debit: 100.01 }, 'mainwallet'],
+    [{ credit: '', debit: 0 }, 'mainwallet'],
+  ])('without approved documents %o leads to %s', async (moved, state) => {
+    await enter('u6')
+    Object.assign(person('u6'), { sandDollarMoved: moved })
+    const screen = await open()
+    await expect.poll(() => times('kycLimitCount')).toBe(1)
+    await new Promise((resolve) => setTimeout(resolve, 5))
+    void screen.sanddollaraccount()
+    await expect.poll(() => [current.name, openDialogs.length]).toEqual([state, state === 'mainwallet' ? 1 : 0])
+  })
+
+  test('closing it asks for the PIN, here and on every step back onto its screens', async () => {
+    await go('paymentform')
+    await go('mainwallet')
+    const screen = await open()
+    await screen.showHideDiv()
+    await expect.poll(() => person().walletPinStatus).toBe(true)
+    expect([screen.closed, preferences.STATUS]).toEqual([false, '1'])
+    told = answerDialogs(true)
+    await screen.showHideDiv()
+    await expect.poll(() => current.name).toBe('wallet')
+    stepBack()
+    await expect.poll(() => current.asked?.name).toBe('paymentform')
+  })
+
+  test('a suspended user reads so and is led home', async () => {
+    await enter('u7')
+    await open()
+    const { message, close } = await dialog()
+    expect(message!.html).toBe(town.town.texts.endUserStatus)
+    close('OK')
+    await expect.poll(() => current.name).toBe('categories')
+  })
+
+  test('shows the message that opened it once', async () => {
+    await go('wallet', {}, { context: { notificationMessage: 'You have won' } })
+    await go('mainwallet', {}, { replace: true })
+    const { screen, close } = openScreen(mainwallet)
+    expect(screen.message).toBe('You have won')
+    context.notificationMessage = 'Something newer'
+    close()
+    expect(context.notificationMessage).toBe('Something newer')
+  })
+
+  test('back from its screens is one step, whatever the shop has left', async () => {
+    preferences.EnteringfromSearch = 'entered'
+    for (const state of ['paymentform', 'redemmprocess', 'sanddollaraccount', 'sandtransactions', 'transfercredits']) {
+      await goByName(state)
+      await pressBack()
+      await expect.poll(() => current.name).toBe(state === 'sandtransactions' ? 'sanddollaraccount' : 'mainwallet')
+      await go('mainwallet')
+    }
+  })
+})
+
+describe('buying credits by card', () => {
+  async function form(amount: string) {
+    await go('paymentform')
+    const { screen, close } = openScreen(paymentform)
+    await expect.poll(() => !!screen.limits.data && !!screen.cards.data).toBe(true)
+    screen.amount = amount
+    return { screen, close }
+  }
+  async function withNewCard(amount: string) {
+    const { screen } = await form(amount)
+    screen.withNew = true
+    Object.assign(screen.card.card, visa)
+    return screen
+  }
+
+  test('a new card is saved once, charged, and offered the next time; the fee comes off the credits', async () => {
+    const screen = await withNewCard('35')
+    expect([screen.fee, screen.left]).toEqual([1.32, 33.68])
+    town.faults.push({ match: 'stripePayment', fail: 402, times: 1 })
+    await screen.pay()
+    expect([told.length, current.name]).toEqual([1, 'paymentform'])
+    await screen.pay()
+    expect([times('addStripeCard'), person().balance, current.name]).toEqual([1, 283.68, 'thankyou'])
+    expect(preferences.WalletReqField).toBe('false')
+    await pressBack()
+    await expect.poll(() => current.name).toBe('mainwallet')
+
+    const again = (await form('10')).screen
+    expect(again.isNew).toBe(false)
+    await again.pay()
+    expect(told.at(-1)).toBe(town.town.texts.formfiledsinvalidalert)
+    again.cardNumber = again.cards.data![0]!.id
+    await again.pay()
+    expect(person().balance).toBe(293.09)
+
+    told = answerDialogs(true)
+    await (await form('')).screen.deletecard(again.cards.data![0]!)
+    expect(told).toEqual(['Do you want to delete the card that ends in 4242?'])
+    expect((await form('')).screen.isNew).toBe(true)
+  })
+
+  test.each([
+    ['1000.01', 'You can buy credits for up to 1000.00.'],
+    ['4.99', 'Please buy credits for at least 5.00.'],
+    ['', 'Please complete the marked fields.'],
+    ['5.001', 'Please complete the marked fields.'],
+  ])('"%s" is not bought', async (amount, words) => {
+    await (await withNewCard(amount)).pay()
+    expect([told, times('addStripeCard')]).toEqual([[words], 0])
+  })
+
+  test.each([
+    ['u6', '210', 1],
+    ['u6', '210.01', 0],
+    ['u1', '210.01', 1],
+  ])('with 90 bought already, %s buys %s more: %i', async (as, amount, charged) => {
+    await enter(as)
+    town.town.cards.push({ id: 'c1', endUserId: as, cardHolderName: 'A', last4: '1111', bought: 90 })
+    void (await withNewCard(amount)).pay()
+    await expect.poll(() => (charged ? times('stripePayment') : openDialogs.length)).toBe(1)
+    expect(times('stripePayment')).toBe(charged)
+  })
+
+  test('without limits nothing is charged, and the next try asks for them again', async () => {
+    await go('paymentform')
+    town.faults.push({ match: 'stripeLimit', fail: 500, times: 2 })
+    const { screen } = openScreen(paymentform)
+    await expect.poll(() => !!screen.cards.data).toBe(true)
+    Object.assign(screen.card.card, visa)
+    screen.amount = '35'
+    await screen.pay()
+    expect([told.length, times('stripePayment')]).toEqual([1, 0])
+    await screen.pay()
+    expect(current.name).toBe('thankyou')
+  })
+
+  test('two taps, a cancel and a form that is opened anew pay once; whoever leaves reads the outcome', async () => {
+    const screen = await withNewCard('35')
+    town.faults.push({ match: 'stripePayment', delay: 500, fail: 'offline' })
+    void screen.pay()
+    void screen.pay()
+    await expect.poll(() => underWay.value).toBe(true)
+    const waits = { html: expect.stringContaining('still waiting') as string }
+    void screen.stripe()
+    expect(openDialogs).toMatchObject([{ message: waits }])
+    await go('categories')
+    const other = await withNewCard('20')
+    void other.pay()
+    expect((await dialog()).message).toMatchObject(waits)
+    await expect.poll(() => underWay.value).toBe(false)
+    expect([times('stripePayment'), told.length]).toEqual([1, 1])
+    expect(told[0]).toContain('may have gone through')
+  })
+
+  test('who cancels or leaves before the charge pays nothing', async () => {
+    town.faults.push({ match: 'addStripeCard', delay: 150 })
+    const screen = await withNewCard('35')
+    const paying = screen.pay()
+    void screen.stripe()
+    ;(await dialog()).close('OK')
+    await paying
+    const { screen: left, close } = await form('35')
+    left.withNew = true
+    Object.assign(left.card.card, visa)
+    void left.pay()
+    await expect.poll(() => times('addStripeCard')).toBe(2)
+    close()
+    await new Promise((resolve) => setTimeout(resolve, 200))
+    expect([times('addStripeCard'), times('stripePayment')]).toEqual([2, 0])
+  })
+})
+
+describe('sending credits', () => {
+  async function form() {
+    await go('transfercredits')
+    const { screen } = openScreen(transfercredits)
+    await expect.poll(() => times('restrictedWalletStatus')).toBeGreaterThan(0)
+    await new Promise((resolve) => setTimeout(resolve, 5))
+    return screen
+  }
+
+  test('they go to whom the server accepted last, whichever answer comes first', async () => {
+    const screen = await form()
+    town.faults.push({ match: 'validate/5550103', delay: 40 })
+    screen.form.userMobileNumber = '5550103'
+    void screen.validatinguser()
+    screen.form.userMobileNumber = '5550102'
+    await screen.validatinguser()
+    await new Promise((resolve) => setTimeout(resolve, 60))
+    expect(screen.receiver).toMatchObject({ mobileNum: '5550102', name: 'Basil Knowles' })
+    screen.form.userAmount = '12,50'
+    void screen.TransferCredits()
+    const { message, close } = await dialog()
+    expect(message!.title).toBe('Credits sent')
+    expect([person().balance, person('u2').balance, person('u3').balance]).toEqual([237.5, 25, 250])
+    expect(screen.receiver).toBeUndefined()
+    close('History')
+    await expect.poll(() => current.name).toBe('alltypetransactions')
+  })
+
+  test('a changed number is looked up again; an unknown one and one’s own are refused', async () => {
+    const screen = await form()
+    screen.form.userMobileNumber = '5550102'
+    await screen.validatinguser()
+    screen.form.userMobileNumber = '5559999'
+    expect(screen.receiver).toBeUndefined()
+    await screen.validatinguser()
+    expect(screen.succmessagedisplay).toBe('Nobody with this number uses Kelvora.')
+    screen.form.userMobileNumber = '5550101'
+    await screen.validatinguser()
+    expect([told.length, current.name]).toEqual([1, 'transfercredits'])
+  })
+
+  test('a refusal of the server leaves the form as it is', async () => {
+    const screen = await form()
+    screen.form.userMobileNumber = '5550102'
+    await screen.validatinguser()
+    screen.form.userAmount = '251'
+    void screen.TransferCredits()
+    const { message, close } = await dialog()
+    expect(message).toMatchObject({ title: 'Credits not sent', html: 'Your wallet holds only KVT $250.00.' })
+    close('OK')
+    expect([screen.form.userAmount, screen.receiver?.name]).toEqual(['251', 'Basil Knowles'])
+  })
+
+  test('a restricted wallet leads to the merchants that take its credits', async () => {
+    await enter('u4')
+    const screen = await form()
+    screen.form.userMobileNumber = '5550102'
+    void screen.validatinguser()
+    ;(await dialog()).close('Available Merchants')
+    await expect.poll(() => current.name).toBe('restrictedompanieslist')
+    expect(times('/validate/')).toBe(0)
+  })
+})
+
+test.each<[string, string, string, boolean, boolean]>([
+  ['what is redeemed ends the form', 'u1', '100', true, true],
+  ['above the limit another amount may do', 'u1', '100.01', false, true],
+  ['for want of credits another amount may do', 'u2', '20', false, true],
+  ['a restricted wallet ends the form', 'u4', '10', true, true],
+  ['missing documents end the form', 'u6', '10', true, true],
+])('redeeming: %s', async (_, as, amount, locked, disabled) => {
+  await enter(as)
+  const { screen } = openScreen(redeemcredits)
+  screen.userAmount = amount
+  expect(screen.ButtonDisabled).toBe(false)
+  await screen.redeemCredits()
+  expect([screen.Afterfill, screen.ButtonDisabled, screen.result!.done]).toEqual([
+    locked,
+    disabled,
+    _.startsWith('what'),
+  ])
+  screen.userAmount = '5'
+  expect(screen.ButtonDisabled).toBe(false)
+})
+
+test('a promotional code counts once; its refusal is told in the words of the screen', async () => {
+  await go('promotionalCouponCode')
+  const { screen } = openScreen(() => promotionalCode())
+  screen.couponcode = 'junkanoo'
+  await screen.redeemcoupon()
+  expect(told).toEqual(['26.50 credits were added to your wallet.'])
+  await expect.poll(() => current.name).toBe('mainwallet')
+
+  screen.couponcode = 'junkanoo'
+  await screen.redeemcoupon()
+  expect([told.at(-1), screen.couponcode]).toEqual(['You have used this code already.', ''])
+  const beside = openScreen(() => promotionalCode('endUserPromoCouponFailureMsg')).screen
+  beside.couponcode = 'junkanoo'
+  await beside.redeemcoupon()
+  expect([told.at(-1), beside.couponcode]).toEqual([town.town.texts.endUserPromoCouponFailureMsg, 'JUNKANOO'])
+  expect(person().balance).toBe(276.5)
+})

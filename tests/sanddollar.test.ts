@@ -1,0 +1,342 @@
+import { beforeEach, describe, expect, test, vi } from 'vitest'
+import type { Sandbox } from '../sandbox/server'
+import { account } from '../sandbox/town/sanddollar'
+import { scanner } from '../src/platform/scanner'
+import { openDialogs } from '../src/shell/dialogs'
+import { current, go } from '../src/shell/go'
+import { preferences } from '../src/shell/preferences'
+import { devicepair } from '../src/wallet/devicepair'
+import { kvtosdconv } from '../src/wallet/kvtosdconv'
+import { naming } from '../src/wallet/naming'
+import { newaccount } from '../src/wallet/newaccount'
+import { sanddollaraccount } from '../src/wallet/sanddollaraccount'
+import { sandtransactions } from '../src/wallet/sandtransactions'
+import { sdtosd } from '../src/wallet/sdtosd'
+import { answerDialogs, openScreen, openTown } from './town'
+
+let town: Sandbox
+let told: string[]
+let sent: { url: string; body: Record<string, unknown> }[]
+async function enter(as = 'u1') {
+  town = await openTown({ as })
+  const answer = globalThis.fetch
+  sent = []
+  vi.stubGlobal('fetch', (url: string, init?: RequestInit) => {
+    if (init?.method === 'POST') sent.push({ url, body: JSON.parse(init.body as string) as Record<string, unknown> })
+    return answer(url, init)
+  })
+  told = answerDialogs()
+  preferences.STATUS = '1'
+  await go('mainwallet')
+}
+beforeEach(() => enter())
+
+const person = (id = 'u1') => town.town.people.find(({ user }) => user.id === id)!
+const times = (call: string) => town.calls.filter((made) => made.includes(call)).length
+const dialog = async () => {
+  await expect.poll(() => openDialogs.length).toBe(1)
+  return openDialogs[0]!
+}
+/** Accounts that somebody has linked before. */
+const link = (...balances: number[]) =>
+  balances.map((balance, place) => {
+    const linked = account(`a${place + 1}`, `KVZ10000${place + 1}`, { endUserId: 'u1', balance, walletId: 'w' })
+    town.town.accounts.push(linked)
+    return linked
+  })
+
+describe('conversion', () => {
+  async function form(type: string, amount: string, id?: string) {
+    await go('kvtosdconv', { type, id })
+    const { form } = openScreen(kvtosdconv).screen
+    await expect.poll(() => times('/walletBalance/')).toBe(town.town.accounts.filter((one) => one.endUserId).length)
+    await new Promise((resolve) => setTimeout(resolve, 5))
+    form.amount = amount
+    return form
+  }
+
+  test('credits become Sand Dollar: what is confirmed is what is sent and booked', async () => {
+    const [only] = link(0)
+    const screen = await form('kvtosd', '40')
+    void screen.submit()
+    const confirmation = await dialog()
+    expect(confirmation.props).toMatchObject({ move: { amount: 40, fee: '0.70', total: 40.7 } })
+    confirmation.close(true)
+    await expect.poll(() => openDialogs[0]?.message?.html).toBe('$40.00 was transferred.')
+    expect(sent.at(-1)!.body).toMatchObject({ amtToExchg: 40, kwFees: '0.70', cardId: 'a1', receiverDeviceNo: 'Da1' })
+    expect([person().balance, only!.balance]).toEqual([209.3, 40])
+    openDialogs[0]!.close('OK')
+    await expect.poll(() => current.name).toBe('mainwallet')
+  })
+
+  test('of several accounts the one that was tapped last pays; nothing is charged where there is no fee', async () => {
+    const [, second] = link(20, 30)
+    const answer = globalThis.fetch
+    globalThis.fetch = async (url, init) =>
+      String(url).endsWith('commCustId/global') ? Response.json([]) : answer(url, init)
+    const screen = await form('sdtokv', '30', 'a1')
+    screen.choose('a2')
+    void screen.submit()
+    ;(await dialog()).close(true)
+    await expect.poll(() => sent.length).toBe(1)
+    expect(sent[0]!.body).toMatchObject({ kwFees: 0, cardId: 'a2', senderDeviceNo: second!.deviceNo })
+  })
+
+  test.each<[string, string, number[], string, string]>([
+    ['u1', 'kvtosd', [], '', 'You need to add any one card before you transfer'],
+    ['u1', 'kvtosd', [5], '0', 'Please enter an amount greater than zero.'],
+    ['u1', 'sdtokv', [5, 5], '1', 'Please select at least one account.'],
+    ['u1', 'sdtokv', [40.69], '40', 'The amount is larger than your balance allows.'],
+    ['u1', 'kvtosd', [0], '246.73', 'The amount is larger than your balance allows.'],
+  ])('%s, %s with accounts of %o: "%s" is refused', async (_, type, balances, amount, words) => {
+    link(...balances)
+    await (await form(type, amount)).submit()
+    expect([told, openDialogs.length]).toEqual([[words], 0])
+  })
+
+  test.each([
+    [459.3, true],
+    [459.31, false],
+  ])('with %d moved already, 40.70 more without approved documents: %s', async (debit, passes) => {
+    person().user.kycStatus = 'pending'
+    person().sandDollarMoved = { credit: 0, debit }
+    link(0)
+    void (await form('kvtosd', '40')).submit()
+    expect(!(await dialog()).message).toBe(passes)
+  })
+
+  test('without the fees nothing is sent, and the next tap asks for them again', async () => {
+    link(0)
+    town.faults.push({ match: 'commCustId/global', fail: 500, times: 3 })
+    const screen = await form('kvtosd', '40')
+    await screen.submit()
+    expect(told).toHaveLength(1)
+    void screen.submit()
+    expect(await dialog()).toBeTruthy()
+  })
+})
+
+describe('sending Sand Dollar', () => {
+  async function form() {
+    await go('sdtosd')
+    const { screen } = openScreen(sdtosd)
+    await expect.poll(() => times('/walletBalance/')).toBe(town.town.accounts.filter((one) => one.endUserId).length)
+    await new Promise((resolve) => setTimeout(resolve, 5))
+    return screen
+  }
+
+  test('to a merchant, whose account number was given last', async () => {
+    const [only] = link(40)
+    const screen = await form()
+    town.faults.push({ match: 'SDM100002', delay: 30 })
+    screen.accountNumber = 'SDM100002'
+    void screen.validateacnno()
+    screen.accountNumber = 'SDM100001'
+    await screen.validateacnno()
+    await new Promise((resolve) => setTimeout(resolve, 50))
+    screen.form.amount = '14'
+    expect([screen.form.fee, screen.form.total]).toEqual([0.16, 14.16])
+    await screen.form.submit()
+    expect(sent.at(-1)).toMatchObject({
+      url: expect.stringContaining('userToMerchantSandDollarPayment') as string,
+      body: { receiverId: 'k1', amt: 14 },
+    })
+    expect([only!.balance, told]).toEqual([25.84, ['Transfered Successfully']])
+    expect(town.town.accounts.find(({ commCustId }) => commCustId === 'k1')!.balance).toBe(14)
+    await expect.poll(() => current.name).toBe('sanddollaraccount')
+  })
+
+  test('a typed name and a scanned code are held to the same tests as an account', async () => {
+    link(10)
+    person().user.kycStatus = 'pending'
+    person().sandDollarMoved = { credit: 500, debit: 0 }
+    const screen = await form()
+    scanner.scan = async () => 'https://nzia:qr/REEF KEEPERS@elsewhere.example'
+    await screen.SDQRScan()
+    expect(screen.receiver!.shown).toBe('https://REEFKEEPERS@elsewhere.example')
+    screen.customName = 'CONCHCORNER'
+    await screen.valididentifer1()
+    for (const amount of ['0', '11']) {
+      screen.form.amount = amount
+      await screen.form.submit()
+    }
+    expect(told).toEqual([
+      'Please enter proper amount and select atleast one SD Account',
+      'The amount is larger than your balance allows.',
+    ])
+    screen.form.amount = '1'
+    void screen.form.submit()
+    const { message, close } = await dialog()
+    expect(message!.html).toBe(town.town.texts.sanddollarkycstatus)
+    close('CANCEL')
+    person().sandDollarMoved = undefined
+    person().user.kycStatus = 'approved'
+    const free = await form()
+    free.customName = 'CONCHCORNER'
+    await free.valididentifer1()
+    free.form.amount = '1'
+    await free.form.submit()
+    expect(sent.at(-1)!.body).toMatchObject({ receiverIdentifier: 'CONCHCORNER@sanddollar.example', amt: 1 })
+  })
+
+  test('an unknown number, one’s own account and a code of something else are refused', async () => {
+    link(10)
+    const screen = await form()
+    screen.accountNumber = 'X'
+    await screen.validateacnno()
+    expect(screen.naming).toBe(true)
+    scanner.scan = async () => ''
+    await screen.SDQRScan()
+    screen.accountNumber = 'KVZ100001'
+    await screen.validateacnno()
+    await screen.form.submit()
+    expect(told).toEqual([
+      'No records found for this Account Number',
+      town.town.texts.Invalidsdqrscan,
+      'You are transferring to your selected account only please check your Account Number',
+    ])
+  })
+})
+
+describe('accounts', () => {
+  async function open() {
+    await go('sanddollaraccount')
+    const { screen } = openScreen(sanddollaraccount)
+    await expect.poll(() => !!screen.accounts.data).toBe(true)
+    return screen
+  }
+
+  test('a new one gets its number as its name, then one of its own, and leads on to its first credits', async () => {
+    const screen = await open()
+    expect(screen.panel).toBe('link')
+    await screen.addNewCard()
+    expect(screen.panel).toBe('create')
+    const linked: unknown[] = []
+    const fresh = openScreen(() => newaccount((id) => linked.push(id))).screen
+    Object.assign(fresh.choice, { metadata: 'Abaco', walletlimitid: 'tier1' })
+    await fresh.pairnewaccount()
+    await fresh.createidentifer1()
+    const { label } = fresh.opened!
+    const opened = town.town.accounts.at(-1)!
+    expect(label).toMatch(/^KVZ[1-9]\d{5}$/)
+    expect(linked).toEqual([opened.id])
+    await expect.poll(() => opened.identifier).toBe(`${label}@sanddollar.example`)
+
+    const named = vi.fn()
+    const name = openScreen(() => naming(opened.id, named)).screen
+    name.name = 'alma'
+    await name.createidentifer()
+    expect([opened.identifier, named.mock.calls.length]).toEqual(['alma@names.sanddollar.example', 1])
+    // the next visit leaves the name alone
+    await open()
+    expect(times('createIdentifier')).toBe(2)
+
+    void screen.tellLinked(opened.id, true)
+    ;(await dialog()).close('Add credits')
+    await expect.poll(() => current).toMatchObject({ name: 'kvtosdconv', params: { type: 'kvtosd', id: opened.id } })
+  })
+
+  test('a restricted wallet is not led into a conversion', async () => {
+    await enter('u4')
+    const screen = await open()
+    void screen.tellLinked('a1', false)
+    ;(await dialog()).close('Add credits')
+    await expect.poll(() => told).toEqual([town.town.texts.kvttosdrestictedmessage])
+    expect([current.name, screen.panel]).toEqual(['sanddollaraccount', 'name'])
+  })
+
+  test('an existing one is linked by a scanned code, shows its balance when asked, and is removed', async () => {
+    const screen = await open()
+    scanner.scan = async () => 'nzia:activate/REEF 2580'
+    void screen.qrcodescanner()
+    ;(await dialog()).close('Give it a name')
+    await expect.poll(() => screen.panel).toBe('name')
+    await screen.named()
+    const [linked] = screen.accounts.data!
+    expect([screen.panel, linked!.actNum, times('walletBalance')]).toEqual(['list', 'SDP200001', 0])
+    await screen.getwalletbal(linked!)
+    expect(screen.balances.get(linked!.id)).toBe(60)
+    await screen.deletecard(linked!)
+    expect([screen.accounts.data, screen.panel]).toEqual([[], 'link'])
+    scanner.scan = async () => 'wrong'
+    await screen.qrcodescanner()
+    expect(told).toEqual(['This code is not known, or was used already.'])
+  })
+
+  test('the limit counts accounts with a wallet; where it cannot be had nobody is held up', async () => {
+    link(0, 0)
+    const screen = await open()
+    void screen.addNewCard()
+    const { message, close } = await dialog()
+    expect(message!.html).toBe('You can link up to 2 Sand Dollar accounts.')
+    close('CANCEL')
+    await expect.poll(() => openDialogs.length).toBe(0)
+    town.faults.push({ match: 'sandActCreationLimit', fail: 500 })
+    await screen.addNewCard()
+    expect(screen.panel).toBe('create')
+  })
+
+  test('a phone is paired with the code that was scanned', async () => {
+    await go('sanddollaraccount')
+    await go('devicepair', {}, { context: { SQR: 'nzia:activate/PALM1379' } })
+    const { screen } = openScreen(devicepair)
+    Object.assign(screen.form, { PIN: '1', Otp: '2' })
+    await screen.pairdevice()
+    await expect.poll(() => current.name).toBe('sanddollaraccount')
+    expect(town.town.accounts.find(({ actNum }) => actNum === 'SDP200002')!.endUserId).toBe('u1')
+  })
+})
+
+describe('transactions of an account', () => {
+  async function open() {
+    const [only] = link(40)
+    only!.movements = Array.from({ length: 130 }, (_, place) => ({
+      id: place,
+      amt: 1,
+      direction: 'out',
+      party: 'Conch Corner',
+      createdDtTime: Math.floor(Date.now() / 1000) - 60,
+    }))
+    await go('sandtransactions', { AccId: 'a1', AccNo: 'KVZ100001' })
+    const { screen } = openScreen(sandtransactions)
+    await expect.poll(() => screen.sdtransactions?.length).toBe(100)
+    return screen
+  }
+
+  test('every touch loads more, one further down twice as many; another period begins with 100', async () => {
+    const screen = await open()
+    screen.touched(0, 500)
+    await expect.poll(() => screen.sdtransactions?.length).toBe(110)
+    screen.touched(50, 500)
+    await expect.poll(() => screen.sdtransactions?.length).toBe(130)
+    await screen.submit()
+    expect(screen.sdtransactions).toHaveLength(100)
+    screen.touched(50, 500)
+    await expect.poll(() => times('/140/a1')).toBe(1)
+  })
+
+  test('rows never stand under another period, neither after a late reply nor after a failure', async () => {
+    const screen = await open()
+    town.faults.push({ match: '/110/a1', delay: 30 })
+    screen.touched(0, 500)
+    screen.period.start = new Date(Date.now() - 1000)
+    await screen.submit()
+    await new Promise((resolve) => setTimeout(resolve, 50))
+    expect(screen.sdtransactions).toEqual([])
+
+    screen.period.start = new Date(2020, 1, 1)
+    town.faults.push({ match: 'transactions/startDate', fail: 500, times: 1 })
+    await screen.submit()
+    expect([screen.sdtransactions, told]).toEqual([undefined, ['"The server has a problem. Please try again."']])
+  })
+
+  test('an emptied period asks for its ends one by one', async () => {
+    const screen = await open()
+    screen.cancelled()
+    await screen.submit()
+    expect(screen.period.missing).toBe('start')
+    screen.period.start = new Date()
+    await screen.submit()
+    expect([screen.period.missing, times('/100/a1')]).toEqual(['end', 1])
+  })
+})
