@@ -119,11 +119,14 @@ describe('a campaign', () => {
   test('goes on with the next question after a link, and a new pick begins with its own welcome', async () => {
     const { screen, close } = await pick('Taste of the islands')
     await screen.StartExam()
+    // whoever leaves by the link does not lose the coupon
+    fail('endUserCampaignCoupons')
     await answer(screen, 'Its smell')
     const { link } = screen.picture!
     await followLink(link!.type, link!.value)
     close()
     expect(current).toMatchObject({ name: 'customerdetails', params: { ID: 'k2' } })
+    await until(() => won('k2') === 2)
     pressBack()
     await until(() => current.name === 'campaigns')
     const tokens = calls('checkTokenStatus')

@@ -62,7 +62,7 @@ function play(campaignsdata: CampaignEntry) {
 
 /** The surveys that the user or the device may answer. A new device has no record in its first seconds. */
 async function openSurveys() {
-  if (!signedIn()) {
+  if (!signedIn() && (context.REGISTEREDID || !endUserId())) {
     const entered = registerDeviceRecord(context.REGISTEREDID?.registrationId ?? null)
     entered.catch(() => log.warn('the device could not be entered'))
     if (!endUserId()) await entered
