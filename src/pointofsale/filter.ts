@@ -1,12 +1,12 @@
 import { computed, markRaw, reactive, ref } from 'vue'
-import { momentText } from '../rules/dates'
+import { dayText, momentText } from '../rules/dates'
 import { context } from '../shell/context'
 import { alert } from '../shell/dialogs'
 import { failureText } from '../shell/failures'
 import { current, goByName } from '../shell/go'
 import { log } from '../shell/log'
 import { preferences } from '../shell/preferences'
-import { busyWhile, once, whileOpen } from '../shell/screen'
+import { once, whileOpen } from '../shell/screen'
 import { choosePeriod } from '../ui/period'
 import type { SearchField } from './list'
 import { offered, reports, type PosReport, type Question, type Reply } from './reports'
@@ -66,7 +66,7 @@ export function filter() {
     if (!start !== !end) period.missing = start ? 'end' : 'start'
     missesMember.value = needsMember && !form.member
     if (period.missing || missesMember.value) return
-    const shown = (moment?: Date) => moment && momentText(moment).split(report.days ? ' |' : '\n')[0]
+    const shown = (moment?: Date) => moment && (report.days ? dayText : momentText)(moment)
     await ask({
       type: form.type,
       member: form.member,
@@ -83,9 +83,8 @@ export function filter() {
   preferences[till.mark] = ''
   context.CategorySearch = ''
   takeCompany(company, here).catch(() => log.error('no company at the point of sale'))
-  const loading = busyWhile()
   if (report.members)
-    loading.during(membersOf(till, company, here)).then(
+    membersOf(till, company, here).then(
       (all) => (members.value = all),
       () => log.error('no members of the point of sale'),
     )
@@ -96,7 +95,6 @@ export function filter() {
     form,
     missesMember,
     options,
-    loading,
     members: computed(() => [
       // whom the report need not be asked for can be taken back
       ...(needsMember ? [] : [{ text: 'Select Member', value: '' }]),

@@ -1,4 +1,5 @@
 import { computed, reactive, ref } from 'vue'
+import { listen } from '../shell/events'
 import { setTitle } from '../shell/go'
 import { preferences } from '../shell/preferences'
 import { pagedList } from '../ui/pagedlist'
@@ -61,6 +62,8 @@ export function list() {
   if (held || isPayments) {
     if (report.title) setTitle(report.title(question))
     void rows.open(true)
+    // somebody who did not wait for the outcome of a change sees it here
+    if (showsAll) listen('settled', () => rows.open(true))
   } else leaveFor(report.filter)
 
   return reactive({

@@ -1,8 +1,9 @@
-import { computed } from 'vue'
+import { computed, watch } from 'vue'
 import { shortMonths, timeText } from '../rules/dates'
 import { sameId, type Id } from '../rules/ids'
 import type { PosTransaction } from '../services/customer/pointofsale'
 import { alert, openMessage } from '../shell/dialogs'
+import { listen } from '../shell/events'
 import { setTitle } from '../shell/go'
 import { loaded } from '../shell/screen'
 import { sayWaiting, settle, underWay, type Outcome } from '../shell/settle'
@@ -32,13 +33,16 @@ export function openedPayment(till: Till, company: Id, transactionid: Id) {
       ({ status, transactionId }) => status !== 'cashBackRefund' && sameId(transactionId, transactionid),
     )
     const entry = entries.find(({ mainTransaction }) => sameId(mainTransaction.transactionId, transactionid))
-    if (payment) setTitle(`${payment.endUserName} Transactions`)
     return {
       payment,
       refunds: newestFirst(entry?.refundTransactions),
       cashBackRefunds: newestFirst(entry?.cashBackRefunds),
     }
   })
+
+  watch(opened.data, (found) => found?.payment && setTitle(`${found.payment.endUserName} Transactions`))
+  // whatever moved meanwhile, also from a screen that was left, may have been this payment
+  listen('settled', opened.load)
 
   /**
    * Sends what changes the payment, and tells what became of it. Whoever is still there goes on by `leave`, or after a
@@ -49,7 +53,6 @@ export function openedPayment(till: Till, company: Id, transactionid: Id) {
     const { endUserName } = opened.data.value!.payment!
     const noAnswer = `No answer arrived. The payment ${transactionid} of ${endUserName} may have been ${words.asked} all the same: please look at it before you try again.`
     async function show(outcome: Outcome<unknown>, stayed: boolean) {
-      if (stayed) void opened.load()
       if (outcome.is === 'done')
         await openMessage({ html: words.done, buttons: ['Close'] }, { firm: true, stays: !stayed })
       else await alert(outcome.message || `The payment could not be ${words.asked}.`)

@@ -20,10 +20,8 @@ export function refund() {
 
   const payment = computed(() => opened.data.value?.payment)
   const balance = computed(() => payment.value?.balAmt ?? 0)
-  const typed = computed(() => typedAmount(form.amount))
-  const tooMuch = computed(() => typed.value.value !== undefined && typed.value.value > balance.value)
   /** An amount that cannot be given back counts as none */
-  const amount = computed(() => (tooMuch.value ? 0 : (typed.value.value ?? 0)))
+  const amount = computed(() => typedAmount(form.amount, { most: balance.value }).value ?? 0)
   const cashBackReturned = computed(() => !!opened.data.value?.cashBackRefunds.length)
   const hasCashBack = computed(() => payment.value?.cashBackPayment === true && !cashBackReturned.value)
   const cashBackTotal = computed(() => {
@@ -71,7 +69,6 @@ export function refund() {
     form,
     balance,
     rest: computed(() => rounded(balance.value - amount.value)),
-    tooMuch,
     hasCashBack,
     cashBackReturned,
     cashBackTotal,

@@ -24,13 +24,16 @@ const two = (value: number) => String(value).padStart(2, '0')
 export const clockTime = (date: Date) =>
   `${date.getHours() % 12 || 12}:${two(date.getMinutes())} ${date.getHours() < 12 ? 'AM' : 'PM'}`
 
+const dated = (date: Date, gap: string, comma: string, months = monthNames) =>
+  date.getDate() + gap + months[date.getMonth()] + comma + date.getFullYear()
+
 /** "5 Mar, 2019 | 2:07 PM"; lists and receipts differ in the blanks around the comma, and in how they write July. */
 export const timeText = (date: Date, comma = ', ', months = monthNames) =>
-  `${date.getDate()} ${months[date.getMonth()]}${comma}${date.getFullYear()} | ${clockTime(date)}`
+  `${dated(date, ' ', comma, months)} | ${clockTime(date)}`
 
-/** "5-June-2026 | 2:07 PM": the ends of a period. */
-export const momentText = (date: Date) =>
-  `${date.getDate()}-${monthNames[date.getMonth()]}-${date.getFullYear()} | ${clockTime(date)}`
+/** "5-June-2026", and "5-June-2026 | 2:07 PM": the ends of a period. */
+export const dayText = (date: Date) => dated(date, '-', '-')
+export const momentText = (date: Date) => `${dayText(date)} | ${clockTime(date)}`
 
 /** "05-3-2026": the day in two digits, the month without a leading zero. */
 export const dayKey = (date: Date) => `${two(date.getDate())}-${date.getMonth() + 1}-${date.getFullYear()}`
