@@ -50,7 +50,7 @@ function almasPayment(more: object = {}) {
   const paid = town.town.tills.find(
     ({ commCustId, status, cashBackPayment }) => commCustId === side.company && status === 'pending' && cashBackPayment,
   )!
-  return Object.assign(paid, { endUserId: 'u1', netAmount: 41.5, paymentAmtWithCashBack: 62.09, ...more })
+  return Object.assign(paid, { endUserId: 'u1', netAmount: 41.5, balAmt: 41.5, paymentAmtWithCashBack: 62.09, ...more })
 }
 const almasBalance = () => town.town.people[0]!.balance
 
@@ -149,7 +149,7 @@ describe.each(sides)('the point of sale of $company', (at) => {
     await expect.poll(() => openDialogs[0]?.message?.html).toBe(done)
     await answer()
     await isAt('pos')
-    expect([paid.balAmt ?? paid.netAmount, almasBalance(), sent('PUT')]).toEqual([balance, credits, 1])
+    expect([paid.balAmt, almasBalance(), sent('PUT')]).toEqual([balance, credits, 1])
   })
 
   test.each(['', '0', '41.51', '1.234', '-1'])('refunds nothing for the amount "%s"', async (amount) => {

@@ -185,6 +185,7 @@ export const olderPayments = (companies: Company[], now: number): Booked[] =>
           transactionId: `SP${id}old${place}`,
           type: till,
           status: state,
+          balAmt: state === 'cancelled' ? 0 : due.amountWithFee,
           createdDtTime,
           commCustId: id,
           commCustName: company.name,
