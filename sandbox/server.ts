@@ -20,6 +20,7 @@ import { paymentRoutes } from './routes/payments'
 import { pointOfSaleRoutes } from './routes/pointofsale'
 import { sandDollarRoutes } from './routes/sanddollar'
 import { scanAndPayRoutes } from './routes/scanandpay'
+import { shopRoutes } from './routes/shop'
 import { surveyRoutes } from './routes/surveys'
 import { walletRoutes } from './routes/wallet'
 import { controlRoutes } from './control'
@@ -48,6 +49,7 @@ const areas = [
   pointOfSaleRoutes,
   sandDollarRoutes,
   scanAndPayRoutes,
+  shopRoutes,
   surveyRoutes,
   walletRoutes,
 ]

@@ -48,17 +48,12 @@ test.each<[string, object, string, object?]>([
   ['myticketsdetails', {}, 'mytickets'],
   [
     'cartitemslistpage',
-    { CurrentState: 'products', EcommCartId: '5', EcommerceIndivudualCommcustId: '6', EcommCartName: 'Hats' },
+    { CurrentState: 'products', EcommCartId: '5', EcommCartName: 'Hats' },
     'products',
-    { ID: '5', companyid: '6', name: 'Hats' },
+    { ID: '5', name: 'Hats' },
   ],
   ['cartitemslistpage', { CurrentState: 'products', enterningfrommyshoppingcart: 'entered' }, 'myshoppingcart'],
-  [
-    'cartitemslistpage',
-    { mCommDashboard: 'entered', EcommerceIndivudualCommcustId: '6' },
-    'mcommercedashboard',
-    { commcustid: '6' },
-  ],
+  ['cartitemslistpage', { mCommDashboard: 'entered', EcommEnteredId: '6' }, 'mcommercedashboard', { commcustid: '6' }],
   [
     'favouritecustomersdetails',
     { ImagechannelsInnerOtherComcustId: 'entered', ...fullView },

@@ -22,10 +22,7 @@ export function companyPageRoutes({ town, main, shop }: Server) {
   main.get(routes.getAllCustomerImageChannelData, ofCompany(imageChannels))
   main.get(routes.getAllCustomerserviceChannelData, ofCompany(serviceChannels))
 
-  // nobody has put anything into a cart yet
-  shop.get('/mobileAppEcommerce/addToCart/cartProductDetails/:endUserId/:companyId', (c) =>
-    personOf(town, c) ? c.json({ data: [] }) : refuse(c, 'Not your account.', 403),
-  )
+  // nobody has a wishlist yet
   shop.get('/mobileAppEcommerce/wishlist/userId/:endUserId/companyId/:companyId', (c) =>
     personOf(town, c) ? c.json({ data: [] }) : refuse(c, 'Not your account.', 403),
   )

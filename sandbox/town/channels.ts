@@ -5,6 +5,7 @@ import { termsOf } from './merchants'
 import { chargesOf } from './payables'
 import { link } from './links'
 import { banner, picture } from './pictures'
+import { shopStatus } from './shops'
 
 const kinds: [offer: Offer, type: string, name: string, more?: Partial<PublicChannel>][] = [
   ['text', 'Text', 'About us'],
@@ -14,7 +15,7 @@ const kinds: [offer: Offer, type: string, name: string, more?: Partial<PublicCha
   ['scanAndPay', 'scanAndPay', 'Scan and Pay'],
   ['premiumScanAndPay', 'prescanAndPay', 'Scan and Pay'],
   ['events', 'EventReg', 'Events', { ticketCost: 15 }],
-  ['shop', 'ecommerce', 'Shop', { storeOpened: true }],
+  ['shop', 'ecommerce', 'Shop'],
   ['coupons', 'shareChannel', 'Tell a friend'],
   ['chat', 'Social', 'Follow us', { channelType: 'default', channelPosition: '1', link: 'https://example.com' }],
   [
@@ -47,6 +48,7 @@ export const publicChannels = (company: Company): PublicChannel[] =>
       informationText: `<p>Welcome to <b>${company.name}</b>.</p>`,
       ...(name === 'Scan and Pay' && termsOf(company)),
       ...chargesOf(company, type),
+      ...(type === 'ecommerce' && shopStatus(company.id)),
       ...more,
     }))
 

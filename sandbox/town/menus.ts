@@ -40,6 +40,7 @@ export const sideMenu = {
     ['My Notifications', 'mynotifications'],
     ['My Transactions', 'alltypetransactions'],
     ['My Tickets', 'mytickets'],
+    ['My Carts', 'myshoppingcart'],
     ['Mobile Top-up', 'mobiletopup'],
     ['Settings', 'settings'],
     ...aboutApp,

@@ -15,6 +15,7 @@ import { people, type Person } from './people'
 import { olderPayments, type Booked } from './pointofsale'
 import { products, type TownProduct } from './products'
 import { sandDollarAccounts, type TownAccount } from './sanddollar'
+import type { TownCartLine } from './shops'
 import { employees, type Employee } from './staff'
 import { surveys, type TownSurvey } from './surveys'
 import { texts } from './texts'
@@ -85,6 +86,10 @@ export interface Town {
   switches: (CategorySwitch & { endUserId: string })[]
   /** Recently viewed categories, by person or by device */
   views: Map<string, RecentCategoryView[]>
+  /** The lines of everybody's carts */
+  carts: TownCartLine[]
+  /** Requests for the price of a product */
+  quotes: object[]
   texts: Record<string, string>
 }
 
@@ -122,6 +127,8 @@ export const createTown = (extraCompanies = 0): Town => {
     picks: new Map(),
     switches: [],
     views: new Map(),
+    carts: [],
+    quotes: [],
     texts: { ...texts },
   }
 }

@@ -1,5 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { accountWord, reviewWord } from '../rules/userstatus'
+import { isEmail } from '../rules/texts'
 import type { EndUser } from '../services/records'
 import { camera } from '../platform/camera'
 import { position } from '../platform/position'
@@ -14,7 +15,7 @@ import { busyWhile, once, whileOpen } from '../shell/screen'
 import { refreshUser, user } from '../shell/session'
 import { sendHomeSuspended } from '../shell/suspension'
 import { serverText } from '../shell/texts'
-import { isBirthYear, isEmail } from './registration'
+import { isBirthYear } from './registration'
 import { saveProfile } from './saveprofile'
 
 const personal = ['endUserName', 'endUserEmailAddr', 'gender', 'selectedMonth', 'year'] as const

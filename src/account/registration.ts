@@ -1,4 +1,5 @@
 import { computed, reactive, ref } from 'vue'
+import { isEmail } from '../rules/texts'
 import type { EndUser } from '../services/records'
 import { registerService } from '../services/registerservice'
 import { context } from '../shell/context'
@@ -8,7 +9,6 @@ import { go } from '../shell/go'
 import { preferences } from '../shell/preferences'
 import { busyWhile, once, whileOpen } from '../shell/screen'
 
-export const isEmail = (text = '') => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text.trim())
 /** It need not be given. */
 export const isBirthYear = (year?: string | number) =>
   !year || (Number(year) >= 1900 && Number(year) <= new Date().getFullYear())

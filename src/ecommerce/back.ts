@@ -1,9 +1,10 @@
-import { backTo, unlessLinked, type BackRule } from '../shell/back'
+import { backTo, oneStep, unlessLinked, type BackRule } from '../shell/back'
+import { companyPages } from '../shell/companypages'
 import { context } from '../shell/context'
-import { raise } from '../shell/events'
-import { goBackTo } from '../shell/go'
+import { current, goBackTo } from '../shell/go'
 import { goHome } from '../shell/home'
 import { preferences } from '../shell/preferences'
+import type { StateName } from '../shell/states'
 
 declare module '../shell/context' {
   interface AppContext {
@@ -13,105 +14,74 @@ declare module '../shell/context' {
 }
 declare module '../shell/preferences' {
   interface Preferences {
-    /** "entered" while a shop shows a category's own categories */
-    GoingtoSubcat: string
-    /** The shop screen that opened the cart */
-    CurrentState: string
-    /** "entered": the shop's search, its home, a banner there, or the list of all carts lies on the way */
-    EnteringfromSearch: string
-    mCommDashboard: string
-    DashboardcategoryAllBanner: string
-    enterningfrommyshoppingcart: string
-    EcommerceIndivudualCommcustId: string
-    EcommerceIndivudualCommcustname: string
-    EcommCartId: string
-    EcommCartName: string
-    EcommProductId: string
-    /** "Entered" on what was opened from the list of companies that offer one type of channel */
-    FromShopNowDashboard: string
     FromDashboardEventsAppPagechannelslist: string
     gotoapppage: string
     enteringfromApppagechannellistnewChannelType: string
   }
 }
-declare module '../shell/events' {
-  interface AppEvents {
-    enteringtosubcat: string
-    Othersenteringtosubcat: string
-  }
-}
 
-const company = { commcustid: 'EcommerceIndivudualCommcustId' } as const
-const companyName = { CommCutname: 'EcommerceIndivudualCommcustname' } as const
+const toHome = backTo('mcommercedashboard', { commcustid: 'EcommEnteredId' })
+const toTree = backTo('ecomcatlist', { commcustid: 'EcommEnteredId' })
+const toList = backTo('products', { ID: 'EcommCartId' }, { companyid: 'companyid', name: 'EcommCartName' })
+const toProduct = backTo('productdetails', { productID: 'EcommProductId', companyid: 'companyid' })
+const toCart = backTo('cartitemslistpage', { companyid: 'companyid' })
+const toAllCarts = backTo('myshoppingcart')
+const toSearch = () =>
+  goBackTo('mcommsearchlist', { companyid: current.params.companyid as string, searchname: context.searchterm })
 
 const allCarts = { enterningfrommyshoppingcart: 'entered' }
+const searched = { when: { EnteringfromSearch: 'entered' }, test: () => context.searchterm }
+/** What a tile, a link or a search of the shop's home has opened leads back there, through whatever came after it. */
+const fromHome = (...on: StateName[]): BackRule[] => [
+  { on, when: { mCommDashboard: 'entered' }, act: toHome },
+  { on, when: { DashboardcategoryAllBanner: 'entered' }, act: toHome },
+]
 const elsewhere = {
   ...allCarts,
   EnteringfromSearch: 'entered',
   mCommDashboard: 'entered',
   DashboardcategoryAllBanner: 'entered',
 }
-const toAllCarts = backTo('myshoppingcart')
+const cart: StateName[] = ['cartitemslistpage']
+const lists: StateName[] = ['products', 'mcommsearchlist']
 
-/** The subcategories that were open behind the cart are closed. */
-const leaveSubcategories = () => {
-  if (preferences.GoingtoSubcat === 'entered') raise('Othersenteringtosubcat', 'css')
-}
-
-/** Where the cart was opened, by the first that holds. */
-const fromCart: Omit<BackRule, 'on'>[] = [
-  { when: { CurrentState: 'ecomcatlist' }, unless: elsewhere, act: backTo('ecomcatlist', company, companyName) },
-  {
-    when: { CurrentState: 'products' },
-    unless: elsewhere,
-    act: backTo(
-      'products',
-      { ID: 'EcommCartId', companyid: 'EcommerceIndivudualCommcustId' },
-      { name: 'EcommCartName' },
-    ),
-  },
-  {
-    when: { CurrentState: 'productdetails' },
-    unless: elsewhere,
-    act: backTo('productdetails', { productID: 'EcommProductId', companyid: 'EcommerceIndivudualCommcustId' }),
-  },
-  {
-    when: { EnteringfromSearch: 'entered' },
-    unless: allCarts,
-    test: () => context.searchterm,
-    act: () =>
-      goBackTo('mcommsearchlist', {
-        companyid: preferences.EcommerceIndivudualCommcustId ?? '',
-        searchname: context.searchterm ?? '',
-      }),
-  },
-  { when: allCarts, act: toAllCarts },
-  { act: backTo('mcommercedashboard', company, companyName) },
-]
-
+/** The ways back of all shop screens: on each, the first rule that holds. */
 export const shopBack = unlessLinked([
-  ...fromCart.map(({ act, ...rule }): BackRule => ({
-    ...rule,
-    on: ['cartitemslistpage'],
-    act() {
-      leaveSubcategories()
-      return act()
-    },
-  })),
+  { on: ['mcommercedashboard', ...companyPages], when: allCarts, act: toAllCarts },
+
+  // a category's own categories, then all
   {
-    on: ['newcartitemslistpage'],
-    act() {
-      leaveSubcategories()
-      return toAllCarts()
-    },
+    on: ['ecomcatlist'],
+    test: () => current.params.parent,
+    act: () => goBackTo('ecomcatlist', { commcustid: current.params.commcustid as string, parent: '' }),
   },
+  { on: ['ecomcatlist'], act: toHome },
+
+  { on: [...lists, 'productdetails'], when: { categoryAllBanner: 'entered' }, act: toTree },
+  { on: lists, when: { DashboardcategoryAllBanner: 'entered' }, act: toHome },
+  { on: lists, act: toTree },
+
+  ...fromHome('productdetails'),
+  { on: ['productdetails'], ...searched, act: toSearch },
+  { on: ['productdetails'], test: () => preferences.EcommCartId, act: toList },
+  { on: ['fromcartproductdetails'], act: toCart },
+  { on: ['placeorderproductdetails'], act: backTo('placingorderpage', { Companyid: 'companyid' }) },
+
+  { on: ['newcartitemslistpage'], act: toAllCarts },
+  { on: cart, when: { CurrentState: 'ecomcatlist' }, unless: elsewhere, act: toTree },
+  { on: cart, when: { CurrentState: 'products' }, unless: elsewhere, act: toList },
+  { on: cart, when: { CurrentState: 'productdetails' }, unless: elsewhere, act: toProduct },
+  { on: cart, when: allCarts, act: toAllCarts },
+  { on: cart, ...searched, act: toSearch },
+  { on: cart, act: toHome },
+
+  oneStep('mcommenquireyform', 'mcommproreviewrating', 'productfullview'),
   { on: ['myshoppingcart', 'orderslistpage'], act: goHome },
   { on: ['orderdetailspage'], act: backTo('orderbycomapnypage', { companyid: 'EcommerceCommcuatId' }) },
   { on: ['orderbycomapnypage'], act: backTo('orderslistpage') },
-  { on: ['ecomcatlist'], when: { GoingtoSubcat: 'entered' }, act: () => raise('enteringtosubcat', 'css') },
 ])
 
-/** These hold on any screen, and so come after the rules of all areas. */
+/** This holds on any screen, and so comes after the rules of all areas. */
 export const fromShop = unlessLinked([
   {
     when: {
@@ -121,5 +91,4 @@ export const fromShop = unlessLinked([
     },
     act: backTo('appapgechannelslistpage', { type: 'enteringfromApppagechannellistnewChannelType' }),
   },
-  { when: allCarts, act: toAllCarts },
 ])

@@ -1,20 +1,57 @@
-import { planned } from '../shell/states'
+import type { ProductDetail } from '../services/shop/records'
+import { planned, state } from '../shell/states'
+import type { Wish } from './lines'
 
-interface Shop {
-  commcustid: string
-  CommCutname: string
-}
+/** One screen under several names, so that a way back to any of them finds it. */
+const product = state<{ productID: string; companyid: string }>(() => import('./product.vue'), {
+  title: 'Product',
+  bare: true,
+})
+const cart = state<{ companyid: string }>(() => import('./cart.vue'), { title: 'Shopping Cart', bare: true })
 
 export const ecommerceStates = {
-  mcommercedashboard: planned<Shop>(),
-  ecomcatlist: planned<Shop>(),
-  products: planned<{ ID: string; companyid: string; name: string }>(),
-  productdetails: planned<{ productID: string; companyid: string }>(),
-  mcommsearchlist: planned<{ companyid: string; searchname: string }>(),
-  mcommenquireyform: planned<{ companyid: string; productid: string; Prodctname: string }>(),
-  myshoppingcart: planned({ title: 'My Carts' }),
-  cartitemslistpage: planned(),
-  newcartitemslistpage: planned(),
+  // catalogue
+  mcommercedashboard: state<{ commcustid: string; CommCutname?: string }>(() => import('./home.vue'), {
+    title: 'Shop',
+  }),
+  /** `parent` is the main category whose own categories are shown */
+  ecomcatlist: state<{ commcustid: string; parent?: string }>(() => import('./categories.vue'), { title: 'Shop' }),
+  products: state<{ ID: string; companyid: string; name?: string }>(() => import('./products.vue'), { title: 'Shop' }),
+  mcommsearchlist: state<{ companyid: string; searchname?: string }>(() => import('./products.vue'), {
+    title: 'Shop',
+  }),
+  productdetails: product,
+  fromcartproductdetails: product,
+  placeorderproductdetails: product,
+  productfullview: state<{ Productsarray: ProductDetail['product_sub_Images'] }>(() => import('./pictures.vue'), {
+    title: 'Pictures',
+  }),
+  mcommenquireyform: state<{ companyid: string; productid: string; Prodctname: string }>(
+    () => import('./quoteform.vue'),
+    { title: 'Request a Quote', user: 'Please register to Submit  Request' },
+  ),
+  mcommproreviewrating: state<{ companyid: string; productid: string }>(() => import('./review.vue'), {
+    title: 'Write a Review',
+    user: true,
+  }),
+
+  // carts
+  myshoppingcart: state(() => import('./allcarts.vue'), { title: 'My Carts', user: true }),
+  cartitemslistpage: cart,
+  newcartitemslistpage: cart,
+
+  // checkout
+  deliverysection: planned<{ companyid: string }>({ title: 'Delivery', user: true }),
+  addresspage: planned<{ companyid: string }>({ title: 'Address', user: true }),
+  placingorderpage: planned<{ Companyid: string; paymenttype?: string }>({ title: 'Your Order', user: true }),
+
+  // wishlists and account
+  wishlistfolder: planned<{ companyid: string }>({ title: 'Wishlists' }),
+  wishlistaddingfloder: planned<{ companyid: string; productid: string; wish: Wish }>({
+    title: 'Add to Wishlist',
+    user: 'Please register to Add to wishlist',
+  }),
+  mcommprofile: planned<{ companyid: string }>({ title: 'Shop Account', user: true }),
   orderslistpage: planned({ title: 'My Orders' }),
   orderbycomapnypage: planned<{ companyid: string }>({ title: 'My Orders' }),
   orderdetailspage: planned(),

@@ -38,15 +38,16 @@ function whileWanted() {
 const opens = (state: string, params: object = {}): LinkRow => ({ open: () => ({ state, params }) })
 
 /** Kinds that lead somewhere from those places only that name them. */
-const rare: LinkKind[] = ['TabItems-']
-const leads = (kind: LinkKind, { has, lacks }: LinkHost) =>
-  rare.includes(kind) ? has?.includes(kind) : !lacks?.includes(kind)
+const rare: LinkKind[] = ['TabItems-', 'products-', 'productdetails-']
+const leads = (kind: LinkKind, { has, lacks, hasNoOthers }: LinkHost) =>
+  hasNoOthers || rare.includes(kind) ? has?.includes(kind) : !lacks?.includes(kind)
 
 /** What a link opens; nothing when it leads nowhere from this place. */
 async function rowOf(link: ParsedLink, host: LinkHost): Promise<LinkRow | undefined> {
   // the first screen needs none of this
   const { linkKinds, plainLinks } = await import('./kinds')
   if ('kind' in link) return leads(link.kind, host) ? linkKinds[link.kind] : undefined
+  if (host.hasNoOthers) return undefined
   if (link.ID !== undefined) return opens(link.state, { ID: link.ID })
   return plainLinks.get(link.state) ?? opens(link.state)
 }

@@ -27,6 +27,8 @@ export interface LinkHost {
   marksOf?: { [K in LinkKind]?: Marks }
   /** Kinds that lead somewhere from a few places only, of which this is one */
   has?: LinkKind[]
+  /** Links of any other kind, and those to other screens, lead nowhere from here */
+  hasNoOthers?: true
   /** Kinds that lead nowhere from here */
   lacks?: LinkKind[]
   /** Only the types "internal" and "external" do something; elsewhere every type but "external" is internal */
@@ -96,6 +98,15 @@ const lists: LinkKind[] = ['custgraphiccoupons-', 'custcoupons-', 'custnotificat
 /** What a coupon that was won in a survey opens leads back to the survey. */
 const survey: LinkHost = { marks: { SurveyAnswerPage: 'Entered' } }
 
+/** Graphics of a shop lead to its own categories and products. */
+const shopLinks: LinkKind[] = ['products-', 'productdetails-']
+const shop = (marks: Marks): LinkHost => ({
+  has: shopLinks,
+  hasNoOthers: true,
+  typed: true,
+  marksOf: forKinds(shopLinks, marks),
+})
+
 /** The places that change something about their links, by the state on show. */
 export const hosts: { [K in StateName]?: LinkHost } = {
   categories: { has: ['TabItems-'], typed: true, event: 'dashboard' },
@@ -109,6 +120,8 @@ export const hosts: { [K in StateName]?: LinkHost } = {
   campaigns: { marks: { campaignAnswerPage: 'Entered' }, lacks: lists },
   globalsurvey: survey,
   serveychannel: { ...survey, lacks: lists },
+  mcommercedashboard: shop({ mCommDashboard: 'entered', DashboardcategoryAllBanner: 'entered' }),
+  ecomcatlist: shop({ categoryAllBanner: 'entered' }),
   customerdetails: companyPage('customerdetails', []),
   favouritecustomersdetails: companyPage('favouritecustomersdetails', payments),
   aroundnewcommcustdetails: companyPage('aroundnewcommcustdetails', payments, { registerToPay }),

@@ -3,6 +3,7 @@ import { categoriesService, type FavouriteProbe } from '../services/categoriesse
 import type { ImageChannelItem } from '../services/customer/company'
 import { customerservice } from '../services/customerservice'
 import type { PublicChannel } from '../services/records'
+import { intoShop, throughShop } from '../shell/companypages'
 import { alert, confirm } from '../shell/dialogs'
 import { registerPrompt } from '../shell/registerprompt'
 import { endUserId } from '../shell/session'
@@ -224,15 +225,21 @@ export const linkKinds: Record<LinkKind, LinkRow> = {
         { commcustid: company, CommCutname: name },
         {
           preferences: {
-            IndivudualAllCoupon: '',
+            ...intoShop(company, name),
             FromDashboard: 'Entered',
             IndivudualCommcustId: company,
-            EcommerceIndivudualCommcustId: company,
-            EcommerceIndivudualCommcustname: name,
           },
         },
       )
     },
+  },
+  'products-': {
+    // the list knows the category's name, which a dash would cut here
+    open: ([ID, companyid]) => to('products', { ID, companyid }, { preferences: throughShop({ EcommCartId: ID }) }),
+  },
+  'productdetails-': {
+    open: ([productID, companyid]) =>
+      to('productdetails', { productID, companyid }, { preferences: throughShop({ EcommProductId: productID }) }),
   },
   'scanandpaypos-': {
     user: true,

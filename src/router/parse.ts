@@ -9,6 +9,8 @@ const reads = {
   'TabItems-': 1,
   'commcustlist-': 1,
   'mcommercedashboard-': 1,
+  'products-': 3,
+  'productdetails-': 2,
   'scanandpaypos-': 2,
   'scanandpaypage-': 2,
   'prescanandpaypage-': 2,

@@ -1,3 +1,6 @@
+import { feeOf } from './charges'
+import { rounded } from './money'
+
 /** What a shop takes off a price between two times, in epoch seconds. */
 export interface Discount {
   validFrom: number
@@ -7,13 +10,16 @@ export interface Discount {
   discountValue: number | string
 }
 
-/** Figures carry four decimals, from which the cents are rounded. */
-const exact = (value: number) => Number(value.toFixed(4))
+/** The time by which discounts hold. Whatever shows several prices takes it once, so that these fit together. */
+export const shopNow = () => Math.round(Date.now() / 1000)
+
+/** Drops what binary arithmetic adds to an amount, so that half a cent is rounded up. */
+const exact = (value: number) => Number(value.toFixed(8))
 
 /** What one piece costs, what it saves, and the discount that does that; no discount is larger than the price. */
-export function priceOf(salePrice: number, discount?: Discount | null, now = Math.floor(Date.now() / 1000)) {
+export function priceOf<D extends Discount>(salePrice: number, discount?: D | null, now = shopNow()) {
   const full = { price: Number(salePrice), saved: 0, discount: undefined }
-  if (!discount || now < discount.validFrom || now > discount.validUntil) return full
+  if (!discount || !(discount.validFrom <= now && now <= discount.validUntil)) return full
   const value = Number(discount.discountValue)
   const off = { PERCENTAGE: (full.price * value) / 100, CURRENCY: value }[discount.discountUnit]
   if (off === undefined) return full
@@ -24,3 +30,68 @@ export function priceOf(salePrice: number, discount?: Discount | null, now = Mat
 /** "25% Off" or "$5 Off" */
 export const discountText = ({ discountUnit, discountValue }: Discount) =>
   discountUnit === 'PERCENTAGE' ? `${discountValue}% Off` : `$${discountValue} Off`
+
+/** What a line of a cart or a wishlist is priced by. */
+export interface PricedLine<D extends Discount = Discount> {
+  quantity: number
+  /** The stock */
+  productQuantity: number
+  /** The price that discounts are taken from */
+  salePrice: number
+  /** The price without discount */
+  productActualPrice: number
+  /** Per cent */
+  vatTax?: number
+  product_Discount?: D | null
+}
+
+/** How much of a line can be had. */
+export const piecesOf = ({ quantity, productQuantity }: PricedLine) => Math.min(Math.trunc(quantity), productQuantity)
+
+/** What a line costs, unrounded. What is out of stock costs nothing, but still shows its price and discount. */
+export function linePrice<D extends Discount>(line: PricedLine<D>, now: number) {
+  const { price, saved, discount } = priceOf(line.salePrice, line.product_Discount, now)
+  const listed = Number(line.productActualPrice)
+  const pieces = piecesOf(line)
+  /** One piece */
+  const unit = discount ? price : listed
+  /** Without VAT */
+  const cost = exact(unit * pieces)
+  const vat = exact(feeOf(cost, Math.max(0, line.vatTax ?? 0)))
+  return { unit, discount, pieces, original: listed * pieces, off: saved * pieces, cost, vat, due: cost + vat }
+}
+export type LinePrice = ReturnType<typeof linePrice>
+
+/** What the lines of a cart come to. All is rounded but `base`, their sum with VAT. */
+export function lineSums(prices: LinePrice[]) {
+  const sum = (figure: 'original' | 'off' | 'cost' | 'vat' | 'due' | 'pieces') =>
+    exact(prices.reduce((all, price) => all + price[figure], 0))
+  return {
+    original: rounded(sum('original')),
+    off: rounded(sum('off')),
+    vat: rounded(sum('vat')),
+    saved: rounded(exact(sum('original') - sum('cost'))),
+    base: sum('due'),
+    pieces: sum('pieces'),
+    /** Something that can be had is discounted */
+    discounted: prices.some(({ pieces, discount }) => pieces > 0 && discount),
+  }
+}
+export type LineSums = ReturnType<typeof lineSums>
+
+export interface ShopFees {
+  convenienceFixedFee?: number
+  conveniencePercentage?: number
+}
+
+/** What a shop charges on an amount, unrounded; undefined where it charges nothing. */
+export const shopFee = (amount: number, { convenienceFixedFee = 0, conveniencePercentage = 0 }: ShopFees) =>
+  convenienceFixedFee > 0 || conveniencePercentage > 0
+    ? exact(feeOf(amount, conveniencePercentage, convenienceFixedFee))
+    : undefined
+
+/** What a cart costs before anything is chosen for its delivery. */
+export function cartTotal({ base }: LineSums, fees: ShopFees) {
+  const fee = shopFee(base, fees)
+  return { fee, total: rounded(exact(base + (fee ?? 0))) }
+}

@@ -14,3 +14,5 @@ export const shorten = (text: string, length: number, tail = '...') =>
 
 /** A search needs four characters, blanks at its ends not counted; an empty field asks for everything. */
 export const tooShort = (text: string) => /^.{1,3}$/.test(text.trim())
+
+export const isEmail = (text = '') => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text.trim())

@@ -43,7 +43,6 @@ const ended = [
   'From',
   'radioValue',
   'RadioValue',
-  'GoingtoSubcat',
   // something that was open over a screen; dialogs look after their own mark
   'OnImageClickGroup',
   // the directory, its banners and its search

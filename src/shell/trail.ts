@@ -19,6 +19,7 @@ export const noRoad = emptied([
   'EnteringtoAppPageLinks',
   'ImagechannelsInnerOtherComcustId',
   'ClcikingthroughSide',
+  'enterningfrommyshoppingcart',
 ])
 
 /** One place in the history, and what belongs to it. */

@@ -1,4 +1,5 @@
 import { to } from '../../router/roads'
+import { intoShop } from '../../shell/companypages'
 import { registerPrompt } from '../../shell/registerprompt'
 import { signedIn } from '../../shell/session'
 import type { Entries } from '../menu'
@@ -94,10 +95,9 @@ const entries: { [K in keyof Entries]: (page: OpenCompany, ...values: Entries[K]
         { commcustid: CustomerID, CommCutname: name },
         {
           context: { StoreOpen, StoreOpenmessage },
-          preferences: { EcommerceIndivudualCommcustId: CustomerID, EcommerceIndivudualCommcustname: name },
+          preferences: intoShop(CustomerID, name, { IndivudualAllCoupon: variant.marks.IndivudualAllCoupon }),
         },
       ),
-      marks: back,
       event: variant.name === 'restrictadvancecustomerdetails' ? ' - Ecommerce' : ' - mCommerce',
       ...(bySearch && { origin: 'From Advance Search' }),
     }

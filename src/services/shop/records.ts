@@ -60,6 +60,8 @@ export type ShopDashboardSection = { templateType: 'slider' | 'thumbnailslider' 
       }[]
     }
   | { type: 'popularCategories'; sectionItems: { itemDetail: { details: ShopCategory } }[] }
+  /** Sections of any other type hold graphics with links */
+  | { type: 'customGraphics'; sectionItems: { itemDetail: { details: ShopBanner } }[] }
 )
 
 /** A product in lists and search results. */
