@@ -1,11 +1,11 @@
+import { ref } from 'vue'
 import { forgetCompany, getCompany, showCompany } from '../companypage/onshow'
 import { sameId, type Id } from '../rules/ids'
-import { ref } from 'vue'
 import { context } from '../shell/context'
 import { current, goByName } from '../shell/go'
 import { log } from '../shell/log'
-import type { HandOver, Sent } from '../shell/states'
 import type { whileOpen } from '../shell/screen'
+import type { HandOver, Sent } from '../shell/states'
 import { leaveFor } from './back'
 import { stateOf, type Screen } from './states'
 import { tills, type Till } from './tills'
@@ -16,11 +16,12 @@ type ParamsOf<Name extends Screen> = Omit<Sent<`scanandpay${Name}`>, 'commcustid
 
 /** The screen on show, with its point of sale and its company, and the ways to others of the same point of sale. */
 export function tillScreen() {
-  const [, name, kind = ''] = /^scanandpay(.+?)(premium)?$/.exec(current.name) as unknown as [0, Screen, 'premium'?]
+  const kind = current.name.endsWith('premium') ? 'premium' : ''
+  const name = current.name.slice('scanandpay'.length, current.name.length - kind.length) as Screen
   const { commcustid = '', publicchannelid = '' } = current.params as Record<string, string>
   return {
     name,
-    till: tills[kind] as Till,
+    till: tills[kind],
     company: commcustid,
     channel: publicchannelid,
     open: <Name extends Screen>(
