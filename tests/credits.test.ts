@@ -102,7 +102,7 @@ describe('the wallet', () => {
   })
 
   test('a suspended user reads so and is led home', async () => {
-    await enter('u7')
+    await enter('u30')
     await open()
     const { message, close } = await dialog()
     expect(message!.html).toBe(town.town.texts.endUserStatus)

@@ -96,12 +96,12 @@ export const people = (): Person[] => [
     },
   }),
   person('u6', 'Franklin Bethel', '5550106', { cashBackTaken: 80, user: { kycStatus: 'pending' } }),
-  person('u7', 'Gloria Saunders', '5550107', { user: { endUserstatus: 'inActive' } }),
   person('u8', 'Hilda Sawyer', '5550108', { favourites: ['k1', 'k13', 'k24'] }),
   person('u21', 'Humphrey Storr', '5550121'),
   person('u22', 'Iris Kemp', '5550122'),
   person('u23', 'Janelle Cox', '5550123', { rights: { k1: ['manager'] } }),
   person('u24', 'Kirk Miller', '5550124', { rights: { k3: ['premium'] } }),
+  person('u30', 'Nestor Saunders', '5550130', { user: { endUserstatus: 'inActive' } }),
   person('u31', 'Ophelia Stubbs', '5550131'),
   person('u32', 'Perry Dean', '5550132', { balance: 12.5 }),
 ]
