@@ -102,7 +102,7 @@ export function transfercredits() {
         const ways = {
           'My Wallet': () => goBackTo('mainwallet'),
           History: () => go('alltypetransactions'),
-          Again: () => go('transfercredits'),
+          'Send more': () => go('transfercredits'),
         }
         const buttons = done ? Object.keys(ways) : ['OK', 'My Wallet']
         const html =
