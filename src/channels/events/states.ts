@@ -14,6 +14,7 @@ export const eventStates = {
     title: 'Events',
     user: true,
     wallet: 'EventPage',
+    bare: true,
   }),
   eventregistrationform: state<{ commCustId: string; eventId: string; eventName: string; ticketCost: string }>(
     () => import('./eventform.vue'),

@@ -9,11 +9,17 @@ interface ChannelPayment {
 }
 
 export const paymentStates = {
-  Donate: state<ChannelPayment>(() => import('./donate.vue'), { title: 'Donation', user: true, wallet: 'Donate' }),
+  Donate: state<ChannelPayment>(() => import('./donate.vue'), {
+    title: 'Donation',
+    user: true,
+    wallet: 'Donate',
+    bare: true,
+  }),
   BillPayment: state<ChannelPayment>(() => import('./billpayment.vue'), {
     title: 'Bill Payment',
     user: true,
     wallet: 'BillPayment',
+    bare: true,
   }),
   BillPaymentthirdpartyAccountverify: state<ChannelPayment>(() => import('./accountverify.vue'), {
     title: 'Bill Payment',
@@ -27,7 +33,7 @@ export const paymentStates = {
     name: string
     publicchannelid: string
     account?: NonNullable<BillerAccountDetails['details']>
-  }>(() => import('./billerpayment.vue'), { title: 'Bill Payment', user: true, wallet: 'BillPayment' }),
+  }>(() => import('./billerpayment.vue'), { title: 'Bill Payment', user: true, wallet: 'BillPayment', bare: true }),
   mobiletopup: state<{ ID?: string; Name?: string }>(() => import('./mobiletopup.vue'), {
     title: 'Top-up',
     user: true,
