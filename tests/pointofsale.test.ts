@@ -9,9 +9,11 @@ import { payment } from '../src/pointofsale/payment'
 import { refund } from '../src/pointofsale/refund'
 import { refunddetails } from '../src/pointofsale/refunddetails'
 import { refundlist } from '../src/pointofsale/refundlist'
+import { askBatch, type Occasion } from '../src/pointofsale/reports'
 import { signin } from '../src/pointofsale/signin'
 import { stateOf, type Screen, type Suffix } from '../src/pointofsale/states'
 import { sumsOf } from '../src/pointofsale/sums'
+import { tills } from '../src/pointofsale/tills'
 import { totals } from '../src/pointofsale/totals'
 import { pressBack } from '../src/shell/back'
 import { openDialogs } from '../src/shell/dialogs'
@@ -72,6 +74,8 @@ async function answer(value?: unknown) {
   await expect.poll(() => openDialogs.length).toBe(1)
   openDialogs[0]!.close(value)
 }
+/** A period that was not chosen is left out at first, and sent empty later */
+const noPeriod = { startDate: null, endDate: null }
 const sent = (piece: string) => town.calls.filter((call) => call.includes(piece)).length
 
 describe.each(sides)('the point of sale of $company', (at) => {
@@ -333,6 +337,30 @@ describe.each(sides)('the point of sale of $company', (at) => {
     await expect.poll(() => screen.data?.id).toBe(at.company)
     expect(screen.data!.customerQRCode).toContain(at.company.toUpperCase())
   })
+})
+
+test.each<[type: string, occasion: Occasion, asks: string, normal: object, premium?: object]>([
+  ['ALL', 'submit', 'transaction', {}, { contributionModule: false }],
+  ['Contribution Transactions', 'submit', 'transaction', {}, { contributionModule: true }],
+  ['Contribution Transactions', 'type', 'transaction', { ...noPeriod, contributionModule: true }],
+  ['Refunds', 'submit', 'refund', {}],
+  ['Refunds', 'member', 'refund', noPeriod, { ...noPeriod, contributionModule: false }],
+  ['Revenue', 'member', 'revenue', { ...noPeriod, cashBackPayment: true }],
+  ['Revenue', 'type', 'transaction', noPeriod],
+  ['Revenue', 'details', 'cashback', { ...noPeriod, cashBackPayment: true }],
+  ['Cancelled Transactions', 'type', 'cancelled', { ...noPeriod, status: 'cancelled' }],
+])('a batch report of %s asks on %s for "%s"', async (type, occasion, asks, normal, premium = normal) => {
+  const asked: unknown[] = []
+  globalThis.fetch = async (url, init) => {
+    asked.push([String(url).split('/').at(-1), JSON.parse(init!.body as string)])
+    return new Response('{}')
+  }
+  for (const till of [tills[''], tills.premium]) await askBatch(till, 'k1', { type, member: 'all' }, occasion)
+  const always = { clerkName: null, transactionId: null, cashBackPayment: false }
+  expect(asked).toEqual([
+    [asks, { ...always, clerkMobileNum: 'all', ...normal }],
+    [asks, { ...always, clerkId: 'all', ...premium }],
+  ])
 })
 
 test.each<[string, Parameters<typeof sumsOf>[0], boolean, object]>([
