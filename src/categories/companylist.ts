@@ -32,10 +32,9 @@ const BANNER_REST = 500
 
 /** The companies of a category: for a user within the own radius, for a visitor wherever they are. */
 export function companylist() {
-  const name = current.name === 'commericalcustomersList' ? 'commericalcustomersList' : 'commericalcustomers'
-  const { ID = '' } = paramsOf(name)
-  /** Nobody in the visitors' list, whoever opens it */
-  const me = name === 'commericalcustomers' ? user() : undefined
+  const { ID = '' } = paramsOf('commericalcustomers')
+  /** Nobody in the visitors' lists, whoever opens them */
+  const me = current.name.endsWith('List') ? undefined : user()
   const here = whileOpen()
   const openedAt = Date.now()
 

@@ -1,4 +1,8 @@
-import { planned, state } from '../shell/states'
+import { state } from '../shell/states'
+
+/** The companies of a category, as the category itself or a search leads there. */
+const ofCategory = state<{ ID: string }>(() => import('./companylist.vue'), { user: true })
+const ofCategoryForVisitors = state<{ ID: string }>(() => import('./companylist.vue'))
 
 export const categoriesStates = {
   categories: state(() => import('./categories.vue'), { title: 'Kelvora' }),
@@ -11,9 +15,14 @@ export const categoriesStates = {
     title: 'Weather',
     path: '/weatherreport/:cache?',
   }),
-  commericalcustomers: state<{ ID: string }>(() => import('./companylist.vue'), { user: true }),
-  commericalcustomersList: state<{ ID: string }>(() => import('./companylist.vue')),
-  around: planned<{ cache?: string }>({ title: 'Around Me', path: '/around/:cache?' }),
-  residentialpage: planned<{ cache?: string }>({ title: 'Residential Directory', path: '/residentialpage/:cache?' }),
-  appapgechannelslistpage: planned<{ type: string }>({ title: 'Companies' }),
+  commericalcustomers: ofCategory,
+  searchcommericalcustomers: ofCategory,
+  commericalcustomersList: ofCategoryForVisitors,
+  searchcommericalcustomersList: ofCategoryForVisitors,
+  around: state<{ cache?: string }>(() => import('./around.vue'), { title: 'Around Me', path: '/around/:cache?' }),
+  residentialpage: state<{ cache?: string }>(() => import('./residential.vue'), {
+    title: 'Residential Directory',
+    path: '/residentialpage/:cache?',
+  }),
+  appapgechannelslistpage: state<{ type: string }>(() => import('./channellist.vue'), { title: 'Companies' }),
 }

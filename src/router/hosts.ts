@@ -112,6 +112,7 @@ export const hosts: { [K in StateName]?: LinkHost } = {
   categories: { has: ['TabItems-'], typed: true, event: 'dashboard' },
   tabitemslistpage: { has: ['TabItems-'] },
   commericalcustomersList: { IndivudualAllCoupon: 'commcust' },
+  searchcommericalcustomersList: { IndivudualAllCoupon: 'commcust' },
   custnotifications: notifications,
   Individualcustnotifications: notifications,
   custfullcoupon: coupon,

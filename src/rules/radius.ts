@@ -9,5 +9,8 @@ export const RadiusVal = [
   'ALL',
 ]
 
+/** The radii of Around Me. */
+export const RadiusVales = ['1.00 Miles', '3.00 Miles', '5.00 Miles', '10.00 Miles'] as const
+
 /** The radii around a place that a map of companies offers. */
-export const RadiusValesdata = ['1.00 Miles', '3.00 Miles', '5.00 Miles', '10.00 Miles', 'ALL']
+export const RadiusValesdata = [...RadiusVales, 'ALL']

@@ -16,3 +16,6 @@ export const shorten = (text: string, length: number, tail = '...') =>
 export const tooShort = (text: string) => /^.{1,3}$/.test(text.trim())
 
 export const isEmail = (text = '') => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text.trim())
+
+/** Listening phones write the name of a company as the word that it sounds like. */
+export const respell = (text: string) => (/^[Aa]live$/.test(text) ? 'Aliv' : text)

@@ -8,6 +8,8 @@ declare module './context' {
   interface AppContext {
     /** The company name that is searched for */
     vcommCustName: string | undefined
+    /** How that name was searched for, as usage events say it */
+    Searchdatafrom: string
   }
 }
 declare module './preferences' {

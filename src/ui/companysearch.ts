@@ -58,8 +58,10 @@ export interface CompanySearchSettings<T, C> extends Omit<PagedListSettings<T, C
   opened?: () => unknown
 }
 
-/** A list of companies is on no way back of the shop, a channel or the wallet. */
-const noOrigin = {
+/** What people find by searching is on no way back of the shop, a channel, the wallet or another company page. */
+export const noOrigin = {
+  AdvertisementCustPageCommcustDetails: '',
+  CouponsCustPageCommcustDetails: '',
   ffFinalcommcustID: '',
   ffFinalID: '',
   bannerimage: '',

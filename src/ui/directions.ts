@@ -11,10 +11,12 @@ const destination = (addresses: CompanyAddress[]) =>
     undefined,
   )
 
-/** Shows the way to a company of a list, whose addresses give their longitude first. */
+/** Shows the way to a company of a list, whose addresses give their longitude first. Returns where it leads. */
 export function ShowMap(addresses: CompanyAddress[] | undefined, from: Place) {
   const address = destination(addresses ?? [])
   if (!address) return
   const [longitude, latitude] = address.position
-  directions.navigate([latitude, longitude], from)
+  const to: Place = [latitude, longitude]
+  directions.navigate(to, from)
+  return to
 }
