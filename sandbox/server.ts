@@ -16,6 +16,7 @@ import { historyRoutes } from './routes/history'
 import { homeScreenRoutes } from './routes/homescreen'
 import { linkRoutes } from './routes/links'
 import { notificationRoutes } from './routes/notifications'
+import { orderRoutes } from './routes/orders'
 import { paymentRoutes } from './routes/payments'
 import { pointOfSaleRoutes } from './routes/pointofsale'
 import { sandDollarRoutes } from './routes/sanddollar'
@@ -23,6 +24,7 @@ import { scanAndPayRoutes } from './routes/scanandpay'
 import { shopRoutes } from './routes/shop'
 import { surveyRoutes } from './routes/surveys'
 import { walletRoutes } from './routes/wallet'
+import { wishlistRoutes } from './routes/wishlists'
 import { controlRoutes } from './control'
 import { outsideRoutes } from './outside'
 import { drawPicture, shapes, type Shape } from './town/pictures'
@@ -45,6 +47,7 @@ const areas = [
   homeScreenRoutes,
   linkRoutes,
   notificationRoutes,
+  orderRoutes,
   paymentRoutes,
   pointOfSaleRoutes,
   sandDollarRoutes,
@@ -52,6 +55,7 @@ const areas = [
   shopRoutes,
   surveyRoutes,
   walletRoutes,
+  wishlistRoutes,
 ]
 
 /** A call that is to answer late or to fail: matched by a piece of "METHOD path". */

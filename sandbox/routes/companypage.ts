@@ -5,7 +5,7 @@ import type { Company } from '../town/companies'
 import { companyPage, imageChannels, serviceChannels } from '../town/companypage'
 
 /** A company's page: its record with menu, contacts and channels, for people and for visitors. */
-export function companyPageRoutes({ town, main, shop }: Server) {
+export function companyPageRoutes({ town, main }: Server) {
   const ofCompany = (answer: (company: Company) => object) => (c: Context) => {
     const company = town.companies.find(({ id }) => id === c.req.param('commCustId'))
     return company ? c.json(answer(company)) : refuse(c, 'There is no such company.', 404)
@@ -21,9 +21,4 @@ export function companyPageRoutes({ town, main, shop }: Server) {
   })
   main.get(routes.getAllCustomerImageChannelData, ofCompany(imageChannels))
   main.get(routes.getAllCustomerserviceChannelData, ofCompany(serviceChannels))
-
-  // nobody has a wishlist yet
-  shop.get('/mobileAppEcommerce/wishlist/userId/:endUserId/companyId/:companyId', (c) =>
-    personOf(town, c) ? c.json({ data: [] }) : refuse(c, 'Not your account.', 403),
-  )
 }

@@ -41,6 +41,7 @@ export const sideMenu = {
     ['My Transactions', 'alltypetransactions'],
     ['My Tickets', 'mytickets'],
     ['My Carts', 'myshoppingcart'],
+    ['My Orders', 'orderslistpage'],
     ['Mobile Top-up', 'mobiletopup'],
     ['Settings', 'settings'],
     ...aboutApp,

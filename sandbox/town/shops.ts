@@ -137,24 +137,29 @@ export function detailOf(product: TownProduct): ProductDetail {
   }
 }
 
-/** The lines of one person's cart with the price and the stock of today. */
+/** What a line of a cart or a wishlist shows of its product: the price and the stock of today. */
+export function offered(town: Town, productId: string) {
+  const product = town.products.find((one) => one.productId === productId)!
+  return {
+    name: product.name,
+    defaultImage: product.defaultImage,
+    buttonLableName: product.buttonLableName,
+    status: 0,
+    productQuantity: product.quantity,
+    salePrice: product.salePrice,
+    productActualPrice: product.salePrice,
+    vatTax: product.vatTax,
+    product_Discount: product.product_Discount,
+  }
+}
+
+/** The lines of one person's cart. */
 export const cartOf = (town: Town, endUserId: string, companyId: string, productId?: string): CartLine[] =>
   town.carts
     .filter((line) => line.endUserId === endUserId && line.companyId === companyId)
     .filter((line) => !productId || line.productId === productId)
-    .map(({ attributes, ...line }) => {
-      const product = town.products.find((one) => one.productId === line.productId)!
-      return {
-        ...line,
-        name: product.name,
-        defaultImage: product.defaultImage,
-        buttonLableName: product.buttonLableName,
-        status: 0,
-        productQuantity: product.quantity,
-        salePrice: product.salePrice,
-        productActualPrice: product.salePrice,
-        vatTax: product.vatTax,
-        product_Discount: product.product_Discount,
-        userCartProductAttributes: attributes,
-      }
-    })
+    .map(({ attributes, ...line }) => ({
+      ...line,
+      ...offered(town, line.productId),
+      userCartProductAttributes: attributes,
+    }))

@@ -10,6 +10,7 @@ import type { TownCoupon } from './coupons'
 import { documentsOf, type Documents } from './documents'
 import { earlierTransactions } from './earlier'
 import { events, tickets, type TownEvent, type TownTicket } from './events'
+import { earlierOrders, type TownOrder } from './orders'
 import { billerAccounts, type BillerAccount, type SavedAccount } from './payables'
 import { people, type Person } from './people'
 import { olderPayments, type Booked } from './pointofsale'
@@ -19,6 +20,7 @@ import type { TownCartLine } from './shops'
 import { employees, type Employee } from './staff'
 import { surveys, type TownSurvey } from './surveys'
 import { texts } from './texts'
+import type { TownFolder } from './wishlists'
 
 /** A phone that has reported itself; its record id stays the same for the same device. */
 export interface Device {
@@ -88,6 +90,10 @@ export interface Town {
   views: Map<string, RecentCategoryView[]>
   /** The lines of everybody's carts */
   carts: TownCartLine[]
+  /** Of everybody in all shops, the latest first */
+  orders: TownOrder[]
+  /** The wishlists of everybody */
+  folders: TownFolder[]
   /** Requests for the price of a product */
   quotes: object[]
   texts: Record<string, string>
@@ -96,6 +102,7 @@ export interface Town {
 export const createTown = (extraCompanies = 0): Town => {
   const all = companies(extraCompanies)
   const inhabitants = people()
+  const sold = products(all, inSeconds())
   return {
     companies: all,
     people: inhabitants,
@@ -123,11 +130,13 @@ export const createTown = (extraCompanies = 0): Town => {
     savedAccounts: [],
     taps: [],
     visits: [],
-    products: products(all, inSeconds()),
+    products: sold,
     picks: new Map(),
     switches: [],
     views: new Map(),
     carts: [],
+    orders: earlierOrders(inhabitants, sold, inSeconds()),
+    folders: [],
     quotes: [],
     texts: { ...texts },
   }

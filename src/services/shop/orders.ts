@@ -28,7 +28,7 @@ export const orders = {
   /** `createdAt` is the shop time of the cancelling. */
   putcancelorder: (orderId: Id, createdAt: string) =>
     put<void>(
-      shop`mobileAppEcommerce/orders/${orderId}/${ShopOrderStatus.cancelled}/${createdAt}/cancelOrder?lat=${context.CurrentLatitude}&long=${context.CurrentLongitude}`,
+      shop`mobileAppEcommerce/orders/${orderId}/${ShopOrderStatus.cancelled}/${createdAt}/cancelOrder?lat=${context.CurrentLatitude ?? 0}&long=${context.CurrentLongitude ?? 0}`,
       undefined,
       unread,
     ),

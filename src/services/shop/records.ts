@@ -329,6 +329,8 @@ export interface ShopOrderDetails {
   listOrdersDetail: {
     product: {
       productId: Id
+      /** The line of the cart that it was */
+      cartId?: Id
       name: string
       defaultImage: string
       discountUnit?: DiscountUnit | null
@@ -352,6 +354,7 @@ export interface ShopOrderEntry {
   createdAt: string
   status: number
   grandTotal: number
+  products?: { name: string; defaultImage: string }[]
 }
 
 /** One ordered product in the list of all shops. */
