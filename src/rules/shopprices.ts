@@ -16,15 +16,23 @@ export const shopNow = () => Math.round(Date.now() / 1000)
 /** Drops what binary arithmetic adds to an amount, so that half a cent is rounded up. */
 const exact = (value: number) => Number(value.toFixed(8))
 
+type Reduction = Pick<Discount, 'discountUnit' | 'discountValue'>
+/** What is taken off an amount: never more than that, and undefined in a unit that nobody knows. */
+function reduction(amount: number, { discountUnit, discountValue }: Reduction) {
+  const value = Number(discountValue)
+  const off = { PERCENTAGE: (amount * value) / 100, CURRENCY: value }[discountUnit]
+  return off === undefined ? undefined : exact(Math.min(off, amount))
+}
+
+/** What a coupon takes off the total of an order, unrounded. */
+export const couponOff = (coupon: Reduction, total: number) => reduction(total, coupon) ?? 0
+
 /** What one piece costs, what it saves, and the discount that does that; no discount is larger than the price. */
 export function priceOf<D extends Discount>(salePrice: number, discount?: D | null, now = shopNow()) {
   const full = { price: Number(salePrice), saved: 0, discount: undefined }
   if (!discount || !(discount.validFrom <= now && now <= discount.validUntil)) return full
-  const value = Number(discount.discountValue)
-  const off = { PERCENTAGE: (full.price * value) / 100, CURRENCY: value }[discount.discountUnit]
-  if (off === undefined) return full
-  const saved = exact(Math.min(off, full.price))
-  return { price: exact(full.price - saved), saved, discount }
+  const saved = reduction(full.price, discount)
+  return saved === undefined ? full : { price: exact(full.price - saved), saved, discount }
 }
 
 /** "25% Off" or "$5 Off" */
