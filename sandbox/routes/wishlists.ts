@@ -10,14 +10,13 @@ export function wishlistRoutes({ town, shop }: Server) {
     town.folders.filter((folder) => folder.userId === userId && folder.companyId === companyId)
   const ownFolder = (c: Context, id = c.req.param('folderId')) =>
     town.folders.find((folder) => folder.id === id && folder.userId === ownerOf(town, c))
-  const shown = ({ wishes: _, copyOf: __, ...folder }: TownFolder) => folder
   const notYours = (c: Context) => refuse(c, 'Not your wishlists.', 403)
 
   // folders
   shop.get('/mobileAppEcommerce/wishlistFolder/companyId/:companyId/endUserId/:endUserId', (c) => {
     if (!personOf(town, c)) return notYours(c)
     const data = foldersOf(c.req.param('endUserId'), c.req.param('companyId')).map((folder): WishlistFolder => ({
-      ...shown(folder),
+      ...folder,
       productsInFolder: wishesOf(town, folder),
     }))
     return c.json({ data })
@@ -29,7 +28,7 @@ export function wishlistRoutes({ town, shop }: Server) {
       return refuse(c, 'You have a wishlist of this name already.', 409)
     const folder: TownFolder = { ...sent, id: newId('f'), wishes: [] }
     town.folders.push(folder)
-    return c.json({ data: shown(folder) })
+    return c.json({ data: folder })
   })
   shop.put('/mobileAppEcommerce/approveWhishlistFolder', async (c) => {
     const { id, status } = await c.req.json<{ id: string; status: string }>()
