@@ -203,20 +203,21 @@ describe('the cart', () => {
     expect([shop.name, shop.cart, screen.total]).toEqual(['Straw Market Online', 1, { fee: 0.48, total: 12.48 }])
   })
 
-  test('is found in the list of all carts, to which back leads until another shop is entered', async () => {
+  test('is found in the list of all carts, to which back leads from its shop and company alone', async () => {
     await put('k28p3')
     await go('myshoppingcart')
     const { carts, open } = show(allcarts)
     await expect.poll(() => carts.data).toEqual([{ companyId: 'k28', companyName: 'Straw Market Online' }])
     await open(carts.data![0]!)
     await reach('newcartitemslistpage')
+    // a company that is found elsewhere does not lead there
+    await go('customerdetails', { ID: 'k1' })
+    await pressBack()
+    await reach('newcartitemslistpage')
     backToShop()
     await reach('mcommercedashboard')
     backToCompany()
     await expect.poll(() => current.name).toBe('advancecustomerdetails')
-    await pressBack()
-    await reach('myshoppingcart')
-    await go('customerdetails', { ID: 'k1' })
     await pressBack()
     await reach('myshoppingcart')
   })

@@ -24,8 +24,7 @@ export function cart() {
     total: computed(() => status.data.value && cartTotal(lines.sums, status.data.value)),
     /** All that is paid for is known, and can be had. */
     ready: computed(() => isOpen.value && lines.settled && lines.sellable),
-    open: ({ productId }: CartLine) =>
-      goOn('fromcartproductdetails', { productID: productId, companyid: ID }, { EcommProductId: productId }),
+    open: ({ productId }: CartLine) => goOn('fromcartproductdetails', { productID: productId, companyid: ID }),
     wish: (line: CartLine) => toFolder(wishOf(line, 'Cart', lines.now)),
     enquire: (line: CartLine) => askForQuote(line, 'Cart'),
     async checkout() {

@@ -84,9 +84,12 @@ export const addToCart = (company: Id, item: ProductItem, attributes: LineAttrib
     const { data } = await ecommerceService.getprodetailsbycartid(id, company, item.productId)
     const cartId = lineToJoin(data ?? [], attributes)?.cartId ?? 0
     const rows = data?.length ? attributes : attributes.map((row) => ({ ...row, cartId: 0 }))
-    const added = await ecommerceService.postproddetailstocart(id, company, [item], rows, cartId)
-    if (sameId(shop.ID, company)) void countBadge('cart')
-    return added.data
+    try {
+      return (await ecommerceService.postproddetailstocart(id, company, [item], rows, cartId)).data
+    } finally {
+      // without an answer it may be there all the same
+      if (sameId(shop.ID, company)) void countBadge('cart')
+    }
   })
 
 /** Says what was put into the cart of the shop on show, and leads on from there. */

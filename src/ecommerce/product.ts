@@ -10,6 +10,7 @@ import { kept, paramsOf } from '../shell/go'
 import { registerPrompt } from '../shell/registerprompt'
 import { loaded, once, pause, whileOpen } from '../shell/screen'
 import { user } from '../shell/session'
+import { write } from '../shell/write'
 import { beginCheckout } from './checkout'
 import { addToCart, folderPicker, productItem, tellAdded, VARIANT_REST } from './lines'
 import { askForQuote } from './quote'
@@ -34,6 +35,7 @@ const groupsOf = ({ product_attr = [], product_attr_deatails = [] }: ProductDeta
 /** One product of a shop: its variants, its price, what people say of it, and the ways to have it. */
 export function product() {
   const { productID, companyid } = paramsOf('productdetails')
+  write({ preferences: { EcommProductId: productID } })
   const { ID } = openShop(companyid)
   const here = whileOpen()
   const now = shopNow()

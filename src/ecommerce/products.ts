@@ -24,7 +24,12 @@ export function products() {
   const params = current.params as Received<'products'> & Received<'mcommsearchlist'>
   const { ID = '', companyid, name, searchname = '' } = params
   const isSearch = current.name === 'mcommsearchlist'
-  write({ preferences: { CurrentState: '', ...(isSearch && { EnteringfromSearch: '' }) } })
+  write({
+    preferences: {
+      CurrentState: '',
+      ...(isSearch ? { EnteringfromSearch: '' } : { EcommCartId: ID, EcommCartName: name }),
+    },
+  })
   const shop = openShop(companyid)
   const company = shop.ID
   const here = whileOpen()

@@ -85,25 +85,16 @@ export const backToCompany = () => goToCompanyPage(shop.ID, pageBehindShop())
 
 export async function openAccount() {
   if (signedIn()) await goOn('mcommprofile', { companyid: shop.ID }, { CurrentState: current.name })
-  else await registerPrompt(undefined, backToShop)
+  else await registerPrompt(undefined, () => current.name === 'mcommercedashboard' || backToShop())
 }
 
 /** What a list, a tile or a tree leads to; `road` are the marks of how. A category or product may be another shop's. */
 export const openCategory = (
   { categoryId, companyId, name }: Pick<ShopCategory, 'categoryId' | 'companyId' | 'name'>,
   road?: Road,
-) =>
-  goOn(
-    'products',
-    { ID: categoryId, companyid: companyId ?? shop.ID, name },
-    { EcommCartId: categoryId, EcommCartName: name, ...road },
-  )
+) => goOn('products', { ID: categoryId, companyid: companyId ?? shop.ID, name }, road)
 export const openProduct = ({ productId, companyId }: { productId: Id; companyId?: Id }, road?: Road) =>
-  goOn(
-    'productdetails',
-    { productID: productId, companyid: companyId ?? shop.ID },
-    { EcommProductId: productId, ...road },
-  )
+  goOn('productdetails', { productID: productId, companyid: companyId ?? shop.ID }, road)
 
 /** Searches for anything, also for nothing: then all products come. */
 export const searchShop = (searchname: string) =>

@@ -235,11 +235,10 @@ export const linkKinds: Record<LinkKind, LinkRow> = {
   },
   'products-': {
     // the list knows the category's name, which a dash would cut here
-    open: ([ID, companyid]) => to('products', { ID, companyid }, { preferences: throughShop({ EcommCartId: ID }) }),
+    open: ([ID, companyid]) => to('products', { ID, companyid }, { preferences: throughShop() }),
   },
   'productdetails-': {
-    open: ([productID, companyid]) =>
-      to('productdetails', { productID, companyid }, { preferences: throughShop({ EcommProductId: productID }) }),
+    open: ([productID, companyid]) => to('productdetails', { productID, companyid }, { preferences: throughShop() }),
   },
   'scanandpaypos-': {
     user: true,
