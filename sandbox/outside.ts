@@ -63,6 +63,14 @@ export function outsideRoutes(app: Hono) {
       svg(),
     )
   })
+  /** A player that only says what it would show. Vimeo's tells that it is ready, and takes commands from then on. */
+  const player = (name: string, video: string) => `<!doctype html><title>${name}</title>
+<body style="font:18px sans-serif;color:#fff;background:#222;display:grid;place-content:center;height:90vh">
+<p>${name} ${video.replace(/[^\w-]/g, '')} <span></span></p><script>
+onmessage=({data})=>{document.querySelector('span').textContent=JSON.parse(data).method}
+setTimeout(()=>parent.postMessage('{"event":"ready"}','*'),300)</script>`
+  app.get('/outside/youtube/:id', (c) => c.html(player('YouTube', c.req.param('id'))))
+  app.get('/outside/vimeo/video/:id', (c) => c.html(player('Vimeo', c.req.param('id'))))
   app.get('/outside/qr', (c) => c.body(renderSVG(c.req.query('data') ?? ''), 200, svg()))
   app.post('/outside/cards/v1/tokens', async (c) => {
     const card = new URLSearchParams(await c.req.text())

@@ -23,6 +23,7 @@ import { sandDollarRoutes } from './routes/sanddollar'
 import { scanAndPayRoutes } from './routes/scanandpay'
 import { shopRoutes } from './routes/shop'
 import { surveyRoutes } from './routes/surveys'
+import { voterRoutes } from './routes/voters'
 import { walletRoutes } from './routes/wallet'
 import { wishlistRoutes } from './routes/wishlists'
 import { controlRoutes } from './control'
@@ -54,6 +55,7 @@ const areas = [
   scanAndPayRoutes,
   shopRoutes,
   surveyRoutes,
+  voterRoutes,
   walletRoutes,
   wishlistRoutes,
 ]

@@ -19,6 +19,8 @@ declare global {
     readonly VITE_SAND_DOLLAR_DOMAIN?: string
     readonly VITE_SAND_DOLLAR_NAME_DOMAIN?: string
     readonly VITE_QR_PICTURES_URL?: string
+    readonly VITE_YOUTUBE_PLAYER_URL?: string
+    readonly VITE_VIMEO_PLAYER_URL?: string
     readonly VITE_ANALYTICS_KEY?: string
   }
 }

@@ -43,5 +43,9 @@ export const outside = {
   sandDollarDomain: env.VITE_SAND_DOLLAR_DOMAIN ?? 'sanddollar.example',
   sandDollarNameDomain: env.VITE_SAND_DOLLAR_NAME_DOMAIN ?? 'names.sanddollar.example',
   qrPictures: address(env.VITE_QR_PICTURES_URL, 'qr'),
+  /** A video's id follows. */
+  youtubePlayer: address(env.VITE_YOUTUBE_PLAYER_URL, 'youtube/'),
+  /** "video/" and a video's id follow. */
+  vimeoPlayer: address(env.VITE_VIMEO_PLAYER_URL, 'vimeo/'),
   analyticsKey: env.VITE_ANALYTICS_KEY ?? '',
 }

@@ -1,6 +1,6 @@
 import { routes } from '../../src/services/routes'
 import { personOf, refuse, type Server } from '../access'
-import { channelPictures, publicChannels } from '../town/channels'
+import { channelPictures, channelVideos, publicChannels } from '../town/channels'
 import { categories, type Offer } from '../town/companies'
 import { categoryRecord } from '../town/directory'
 import { sandDollarIdentifier } from '../town/payables'
@@ -39,10 +39,14 @@ export function linkRoutes({ town, main }: Server) {
     return person ? c.json(person.favourites.includes(c.req.param('commCustId'))) : refuse(c, 'Not your account.', 403)
   })
 
-  main.get(routes.getAllCustomerIndividualImageChannelData, (c) => {
-    const company = companyOf(c.req.param('commCustId'))
-    return company ? c.json(channelPictures(company)) : refuse(c, 'There is no such company.', 404)
-  })
+  for (const [route, items] of [
+    [routes.getAllCustomerIndividualImageChannelData, channelPictures],
+    [routes.getAllCustomerserviceChannelDataWithchannel, channelVideos],
+  ] as const)
+    main.get(route, (c) => {
+      const company = companyOf(c.req.param('commCustId'))
+      return company ? c.json(items(company)) : refuse(c, 'There is no such company.', 404)
+    })
   main.get(routes.GETPublichChanneldata, (c) => {
     const channel = town.companies.flatMap(publicChannels).find(({ id }) => id === c.req.param('publicChannelId'))
     return channel ? c.json(channel) : refuse(c, 'There is no such channel.', 404)

@@ -1,10 +1,10 @@
-import type { ImageChannelItem } from '../../src/services/customer/company'
+import type { ImageChannelItem, ServiceChannelItem } from '../../src/services/customer/company'
 import type { PublicChannel } from '../../src/services/records'
 import type { Company, Offer } from './companies'
 import { termsOf } from './merchants'
 import { chargesOf } from './payables'
 import { link } from './links'
-import { banner, picture } from './pictures'
+import { picture, poster } from './pictures'
 import { shopStatus } from './shops'
 
 const kinds: [offer: Offer, type: string, name: string, more?: Partial<PublicChannel>][] = [
@@ -45,6 +45,7 @@ export const publicChannels = (company: Company): PublicChannel[] =>
       type,
       status: 'yes',
       channelImage: { filePath: picture(name) },
+      text: `<h2>${company.name}</h2><p>We have served Nassau since <b>1973</b>. Come and see us at ${company.addresses[0]!.text}.</p><ul><li>Monday to Friday from 9 to 5</li><li>Saturday until noon</li></ul>`,
       informationText: `<p>Welcome to <b>${company.name}</b>.</p>`,
       ...(name === 'Scan and Pay' && termsOf(company)),
       ...chargesOf(company, type),
@@ -52,14 +53,42 @@ export const publicChannels = (company: Company): PublicChannel[] =>
       ...more,
     }))
 
+type Shown = [title: string, linktype: string | undefined, imageLink: string | undefined, appPage?: string]
+
+/** Pictures with every kind of link, and with a button to their company's page, to another one's, or without one. */
+const shown: Shown[] = [
+  ['Welcome', undefined, undefined, 'apppage'],
+  ['Stay the night', 'internal', link('sevicechannel-', { c: 'k24', i: 'k24videos', l: 'Videos' }), 'otherapppage'],
+  ['This week', 'external', 'https://example.com'],
+  ['Find us', 'external', 'map', 'apppage'],
+]
+
+/** The pictures of a company's channel, in no order; one company has none yet. */
 export const channelPictures = (company: Company): ImageChannelItem[] =>
-  company.offers.includes('images')
-    ? ['Welcome', 'Our team', 'This week', 'Find us'].map((title, place) => ({
-        id: `${company.id}image${place + 1}`,
-        channelId: `${company.id}images`,
-        commCustId: company.id,
-        commCustName: company.name,
-        channelImage: { filePath: banner(title) },
-        position: String(place + 1),
-      }))
+  company.offers.includes('images') && company.name !== 'Blue Lagoon Tours'
+    ? shown
+        .map(([title, linktype, imageLink, appPageLinkType], place) => ({
+          id: `${company.id}image${place + 1}`,
+          channelId: `${company.id}images`,
+          commCustId: company.id,
+          commCustName: company.name,
+          channelImage: { filePath: poster(title) },
+          // 10 comes after 9, as a number
+          position: String(place + 7),
+          linktype,
+          imageLink,
+          appPageLinkType,
+          ...(appPageLinkType === 'otherapppage' && { paCommCustId: 'k24', paCommCustName: 'Casuarina Inn' }),
+        }))
+        .reverse()
+    : []
+
+/** The videos of a company's channel. */
+export const channelVideos = ({ offers }: Company): ServiceChannelItem[] =>
+  offers.includes('videos')
+    ? [
+        { type: 'vimeo', url: 'https://vimeo.com/channels/nassau/76979871' },
+        { type: 'youtube', url: 'https://youtu.be/aqz-KE-bpKQ?t=4' },
+        { type: 'youtube', url: 'https://www.youtube.com/watch?list=1&v=M7lc1UVf-VE' },
+      ]
     : []

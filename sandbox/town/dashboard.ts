@@ -55,6 +55,12 @@ const pages: Record<string, Entry[]> = {
       'internal',
       link('textpublicchannel-', { c: conch, ch: `${conch}text`, n: 'About us', t: '' }),
     ],
+    [
+      'Stay the night',
+      'internal',
+      link('imagefull-', { c: conch, p: `${conch}image2`, t: 'default', i: '1', l: 'Pictures', ch: `${conch}images` }),
+    ],
+    ['One video', 'internal', 'sevicechannelvimeo'],
     ['Island Light & Power', 'internal', link('custnotifications-', { c: power, p: 'false' })],
     ['Visit Nassau', 'external', 'https://example.com'],
     ['Where am I?', 'external', 'map'],

@@ -97,6 +97,8 @@ export const people = (): Person[] => [
   }),
   person('u6', 'Franklin Bethel', '5550106', { cashBackTaken: 80, user: { kycStatus: 'pending' } }),
   person('u31', 'Gloria Sands', '5550131'),
+  person('u41', 'Nadia Cartwright', '5550141', { rights: { k41: ['voter'] } }),
+  person('u42', 'Odette Strachan', '5550142', { rights: { k41: ['voter'] } }),
   person('u8', 'Hilda Sawyer', '5550108', { favourites: ['k1', 'k13', 'k24'] }),
   person('u21', 'Humphrey Storr', '5550121'),
   person('u22', 'Iris Kemp', '5550122'),

@@ -2,6 +2,7 @@ import type { CategorySwitch, RecentCategoryView } from '../../src/services/cate
 import type { NotificationItem } from '../../src/services/couponservice'
 import type { AnyTransaction } from '../../src/services/history'
 import type { AuthToken, EndUser } from '../../src/services/records'
+import type { StoredVoterRecord } from '../../src/services/voterinfoservice'
 import type { TownAnswer } from './answers'
 import { campaigns, type TownCampaign } from './campaigns'
 import type { SavedCard } from './cards'
@@ -79,6 +80,8 @@ export interface Town {
   tickets: TownTicket[]
   billerAccounts: BillerAccount[]
   savedAccounts: SavedAccount[]
+  /** By the id of their questionnaire, from the first look on */
+  voters: Map<string, StoredVoterRecord[]>
   /** Taps on a company's channels, counted for each user by where the company was found */
   taps: { endUserId: string; commCustId: string; categoryId: string; publicChannelId: string; count: number }[]
   /** The same for taps on companies in lists */
@@ -129,6 +132,7 @@ export const createTown = (extraCompanies = 0): Town => {
     tickets: tickets(),
     billerAccounts: billerAccounts(),
     savedAccounts: [],
+    voters: new Map(),
     taps: [],
     visits: [],
     products: sold,

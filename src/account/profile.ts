@@ -6,10 +6,10 @@ import { camera } from '../platform/camera'
 import { position } from '../platform/position'
 import { eventPage, flurryService } from '../services/flurryservice'
 import { context } from '../shell/context'
-import { alert, confirm } from '../shell/dialogs'
+import { alert } from '../shell/dialogs'
 import { failureText } from '../shell/failures'
 import { log } from '../shell/log'
-import { awaitPosition, locateOnce, watchPosition } from '../shell/position'
+import { awaitPosition, homePosition, locateOnce, watchPosition } from '../shell/position'
 import { preferences } from '../shell/preferences'
 import { busyWhile, once, whileOpen } from '../shell/screen'
 import { refreshUser, user } from '../shell/session'
@@ -106,15 +106,15 @@ export function profile() {
 
   /** Nothing changes, the tick included, until the user has agreed. */
   const changeTick = once(async (ticked: boolean) => {
-    if (ticked && !place.some(Boolean)) return alert('Your phone has not been located yet. Please try again later.')
-    const question = ticked
-      ? 'Are you sure you want to use Current location as Home location?'
-      : 'Are you sure you want to add new address for Home location?'
-    if (!(await confirm(question))) return
+    const position = await homePosition(ticked, place, {
+      take: 'Are you sure you want to use Current location as Home location?',
+      leave: 'Are you sure you want to add new address for Home location?',
+    })
+    if (!position) return
     livesHere.value = ticked
     editingHome.value = true
     const noAddress = Object.fromEntries(address.map((field) => [field, '']))
-    Object.assign(CurrentUser, noAddress, { position: ticked ? place : [0, 0] })
+    Object.assign(CurrentUser, noAddress, { position })
     if (ticked) await save(['position']).catch(tellFailure)
   })
 

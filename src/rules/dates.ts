@@ -38,11 +38,16 @@ export const momentText = (date: Date) => `${dayText(date)} | ${clockTime(date)}
 /** "05-3-2026": the day in two digits, the month without a leading zero. */
 export const dayKey = (date: Date) => `${two(date.getDate())}-${date.getMonth() + 1}-${date.getFullYear()}`
 
-/** Full years from the first day of the birth month to today; 0 when year or month is unknown. */
+const dayOfYear = (date: Date) => date.getMonth() * 100 + date.getDate()
+
+/** Completed years since a day; below zero for days to come. */
+export const yearsSince = (day: Date, today = new Date()) =>
+  today.getFullYear() - day.getFullYear() - (dayOfYear(today) < dayOfYear(day) ? 1 : 0)
+
+/** The same since the first day of a birth month; 0 when year or month is unknown. */
 export function ageInYears(year: number | string | undefined, month: string | undefined, today = new Date()) {
   const birthMonth = Month.indexOf(month ?? '')
-  if (!Number(year) || birthMonth < 0) return 0
-  return today.getFullYear() - Number(year) - (today.getMonth() < birthMonth ? 1 : 0)
+  return Number(year) && birthMonth >= 0 ? yearsSince(new Date(Number(year), birthMonth), today) : 0
 }
 
 /** "20260305": the day in eight digits, with a sign between its parts if one is given. */

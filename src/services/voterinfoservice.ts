@@ -12,6 +12,8 @@ export interface VoterFormField {
   options?: { name: string }[]
   placeholder?: string
   value?: unknown
+  /** Completed years, with the date of birth only */
+  age?: number
   /** A second answer in free text */
   Othervalue?: string
 }
@@ -22,14 +24,8 @@ export interface VoterQuestionnaire {
   questionData: VoterFormField[]
 }
 
-export interface PersonalAnswer {
-  name: string
-  label: string
-  /** The home position is latitude and longitude, 0 and 0 while unknown */
-  value: unknown
-  /** Completed years, with the date of birth only */
-  age?: number
-}
+/** The home position is latitude and longitude, 0 and 0 while unknown. */
+export type PersonalAnswer = Pick<VoterFormField, 'name' | 'label' | 'value' | 'age'>
 export type GlobalAnswer = Pick<VoterFormField, 'name' | 'label' | 'value' | 'Othervalue'>
 
 export interface VoterRecord {

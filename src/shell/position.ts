@@ -3,7 +3,7 @@ import { getCurrentScope, onScopeDispose } from 'vue'
 import { position, type Fix, type FixOptions } from '../platform/position'
 import { GetDistance, GetDistanceWithUnits } from '../rules/distances'
 import { context } from './context'
-import { confirm } from './dialogs'
+import { alert, confirm } from './dialogs'
 import { log } from './log'
 import { preferences } from './preferences'
 
@@ -158,3 +158,20 @@ export const distancefactory = {
 
 /** Where the device is, as far as that is known; else 0 and 0. */
 export const whereDeviceIs = (): Place => [context.CurrentLatitude ?? 0, context.CurrentLongitude ?? 0]
+
+/**
+ * Makes a place somebody's home, or takes their home's place away, once the user has agreed. Resolves with the place
+ * from then on; with none if everything stays as it was.
+ */
+export async function homePosition(
+  ticked: boolean,
+  place: Place,
+  questions: { take: string; leave: string },
+): Promise<Place | undefined> {
+  if (ticked && !place.some(Boolean)) {
+    await alert('Your phone has not been located yet. Please try again later.')
+    return undefined
+  }
+  if (!(await confirm(ticked ? questions.take : questions.leave))) return undefined
+  return ticked ? place : [0, 0]
+}
