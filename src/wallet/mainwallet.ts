@@ -68,6 +68,7 @@ export function mainwallet() {
   let locking: ReturnType<typeof setTimeout>
   if (getCurrentScope()) onScopeDispose(() => clearTimeout(locking))
   const showHideDiv = once(async () => {
+    if (closed.value) return
     closed.value = true
     walletservice.walletpinstatus(me.id, true).catch(() => log.error('the server did not close the wallet'))
     if (await here(confirm('Are you sure you want to close your wallet?'))) {
@@ -94,6 +95,7 @@ export function mainwallet() {
     restricted: computed(() => entrance.restricted.asked.data.value),
     closed,
     showHideDiv,
+    again: () => go('mainwallet'),
     credits: () => go('paymentform'),
     redeemcredits: () => go('redemmprocess'),
     scanandpay: () => go('scanandpay', { name: 'Scan & Pay' }),
