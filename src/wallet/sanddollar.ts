@@ -36,15 +36,14 @@ export function sandDollarLimit(words: UserWords) {
   const here = whileOpen()
   let limit: number | undefined
   let moved: number | undefined
-  async function ask() {
+  const asked = loaded(async () => {
     limit = decimal((await here(walletservice.getsanddollarkycsetting())).limit)
     const { credit, debit } = await here(walletservice.getsanddollarkyclimit(user()!.id))
     moved = decimal(credit) + decimal(debit)
-  }
-  const asked = ask().catch(() => log.error('the limit for Sand Dollar is not fully known'))
+  })
   return {
-    /** Resolves once all that can be known is known. */
-    ready: () => Promise.all([asked, words.ready()]),
+    /** Resolves once all that can be known is known; what failed is asked for again. */
+    ready: () => Promise.all([asked.ready(), words.ready()]),
     /**
      * Whether the user may go on, or may move so much more. A limit that cannot be had holds nobody up; what was moved
      * so far must be known where money is to follow.
