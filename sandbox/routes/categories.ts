@@ -51,12 +51,4 @@ export function categoriesRoutes({ town, main }: Server) {
     const { endUserId } = await c.req.json<{ endUserId: string }>()
     return personOf(town, c, endUserId) ? c.body(null, 204) : refuse(c, 'Not your account.', 403)
   })
-  main.get('/mobileappext/restrictedWalletStatus/endUserId/:endUserId', (c) => {
-    const person = personOf(town, c)
-    if (!person) return refuse(c, 'Not your account.', 403)
-    return c.json({
-      data: [person.restricted === true],
-      message: person.restricted ? 'Your wallet is restricted.' : '',
-    })
-  })
 }
