@@ -64,7 +64,14 @@ describe('a bill', () => {
     close()
     expect([balance(), town.town.transactions]).toMatchObject([
       203.17,
-      [{ commCustId: 'k13', accountNumber: 'A1', invoice_number: '7', receiverDeviceNo: 'k13@sanddollar.example' }],
+      [
+        {
+          commCustId: 'k13',
+          accountNumber: 'A1',
+          invoice_number: '7',
+          receiverDeviceNo: 'ISLANDLIGHTPOWER@sanddollar.example',
+        },
+      ],
     ])
 
     const next = (await openBill()).screen
@@ -233,13 +240,15 @@ describe('an account at an outside biller', () => {
   })
 
   test('that was disconnected is paid in full; Sand Dollar leaves the credits alone', async () => {
+    const linked = town.town.accounts.find(({ activationCode }) => activationCode)!
+    Object.assign(linked, { endUserId: 'u1', balance: 60 })
     const { payment, options } = await openBiller('20250102')
     expect(payment.charges).toEqual({ fee: 1.17, total: 10.92 })
     Object.assign(options, { island: 'Abaco', trantype: 'sandDollarPayment' })
     void payment.submit()
     await proceed()
     await press('Ok')
-    expect([balance(), town.town.people[0]!.user.sandDollarsAmt]).toEqual([250, 49.08])
+    expect([balance(), linked.balance]).toEqual([250, 49.08])
   })
 
   test.each([

@@ -3,7 +3,6 @@ import { personOf, refuse, type Server } from '../access'
 import { channelPictures, channelVideos, publicChannels } from '../town/channels'
 import { categories, type Offer } from '../town/companies'
 import { categoryRecord } from '../town/directory'
-import { sandDollarIdentifier } from '../town/payables'
 import { scene } from '../town/pictures'
 
 /** What the app looks up before it follows a link: names, channels, and whether the user may go there. */
@@ -59,7 +58,7 @@ export function linkRoutes({ town, main }: Server) {
     return c.json({
       commCustName: company.name,
       commCustImage: { filePath: scene(company.name) },
-      sandDollarIdentifier: sandDollarIdentifier(company),
+      sandDollarIdentifier: town.accounts.find(({ commCustId }) => commCustId === company.id)?.identifier,
       publicChannel: publicChannels(company).find(({ type }) => type === wanted) ?? null,
     })
   })

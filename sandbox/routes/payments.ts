@@ -5,7 +5,7 @@ import type { BillerAccountDetails, BillerPayment, Donation, PaymentReply } from
 import { routes } from '../../src/services/routes'
 import { ownerOf, personOf, refuse, type Server } from '../access'
 import { publicChannels } from '../town/channels'
-import { book, walletRefusal, type Move } from '../town/ledger'
+import { book, moveSandDollar, walletRefusal, type Move } from '../town/ledger'
 import { inSeconds, newId } from '../town/town'
 
 /** Bills, at companies and at an outside biller, and donations. */
@@ -92,17 +92,25 @@ export function paymentRoutes({ town, main }: Server) {
         return refuse(c, 'A disconnected account is paid in full.', 409)
     }
     const inSandDollar = bill.paymentType === 'sandDollarPayment'
-    const sandDollars = person.user.sandDollarsAmt ?? 0
-    if (inSandDollar && (!bill.receiverDeviceNo || paymentAmount > sandDollars))
+    const takes = town.accounts.find(
+      ({ commCustId, identifier }) => commCustId === company.id && identifier === bill.receiverDeviceNo,
+    )
+    const gives = town.accounts.find(
+      ({ endUserId, balance }) => endUserId === person.user.id && balance >= paymentAmount,
+    )
+    if (inSandDollar && !(takes && gives))
       return c.json({
         success: false,
         type: 'sandDollars',
-        message: `You hold only SD ${money(sandDollars)}.`,
+        message: 'None of your Sand Dollar accounts holds enough.',
       } satisfies PaymentReply)
     const refused = !inSandDollar && walletRefusal(person, company, paymentAmount)
     if (refused) return c.json(refused)
 
-    if (inSandDollar) person.user.sandDollarsAmt = rounded(sandDollars - paymentAmount)
+    if (inSandDollar) {
+      moveSandDollar(gives!, -paymentAmount, company.name)
+      moveSandDollar(takes!, paymentAmount, person.user.endUserName!)
+    }
     const moves: Move[] = inSandDollar ? [] : [[person, -paymentAmount]]
     const id = newId('B')
     book(town, moves, {

@@ -4,7 +4,7 @@ import { rounded } from '../../src/rules/money'
 import { sameId, type Id } from '../../src/rules/ids'
 import type { SandDollarTransfer } from '../../src/services/paymentservice'
 import { personOf, refuse, type Server } from '../access'
-import { book } from '../town/ledger'
+import { book, moveSandDollar } from '../town/ledger'
 import type { Person } from '../town/people'
 import { account, districts, exchanges, sandDollarLimits, walletTiers, type TownAccount } from '../town/sanddollar'
 import { inSeconds, newId } from '../town/town'
@@ -26,15 +26,6 @@ export function sandDollarRoutes({ town, main }: Server) {
     town.people.find(({ user }) => user.id === endUserId)?.user.endUserName ??
     town.companies.find(({ id }) => id === commCustId)?.name ??
     actNum
-
-  /** An account changes, with a line in its own list; false when its balance does not reach. */
-  function move(moved: TownAccount, amount: number, party: string) {
-    if (rounded(moved.balance + amount) < 0) return false
-    moved.balance = rounded(moved.balance + amount)
-    const direction = amount < 0 ? 'out' : 'in'
-    moved.movements.unshift({ id: newId('M'), amt: Math.abs(amount), direction, party, createdDtTime: inSeconds() })
-    return true
-  }
 
   // what counts against the limit of people without approved documents
   const withinLimit = ({ user, sandDollarMoved }: Person, amount: number) =>
@@ -169,9 +160,9 @@ export function sandDollarRoutes({ town, main }: Server) {
     if (to === 'sand') {
       if (person.restricted) return refuse(c, 'Your credits are restricted.', 403)
       if (!book(town, [[person, -total]], record)) return refuse(c, 'Your wallet does not hold that much.')
-      move(own, amount, 'Kelvora credits')
+      moveSandDollar(own, amount, 'Kelvora credits')
     } else {
-      if (!move(own, -total, 'Kelvora credits')) return refuse(c, 'Your account does not hold that much.')
+      if (!moveSandDollar(own, -total, 'Kelvora credits')) return refuse(c, 'Your account does not hold that much.')
       book(town, [[person, amount]], record)
     }
     count(person, to === 'sand' ? 'credit' : 'debit', total)
@@ -197,9 +188,9 @@ export function sandDollarRoutes({ town, main }: Server) {
     if (!(amount > 0) || receiver === own) return refuse(c, 'This cannot be sent.')
     const total = rounded(amount + feeFor('SANDENDTOEND', amount))
     if (!withinLimit(person, total)) return refuse(c, overLimit, 403)
-    if (!move(own, -total, party)) return refuse(c, 'Your account does not hold that much.')
+    if (!moveSandDollar(own, -total, party)) return refuse(c, 'Your account does not hold that much.')
     count(person, 'debit', total)
-    if (receiver) move(receiver, amount, person.user.endUserName!)
+    if (receiver) moveSandDollar(receiver, amount, person.user.endUserName!)
     book(town, [], {
       type: 'SandDollar Transfer',
       paymentType: receiver?.commCustId ? 'SandEndToCustTransfer' : undefined,

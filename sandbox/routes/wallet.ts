@@ -1,3 +1,4 @@
+import { rounded } from '../../src/rules/money'
 import { ownerOf, personOf, refuse, type Server } from '../access'
 import type { Person } from '../town/people'
 
@@ -18,7 +19,10 @@ const questionSets = [
 export function walletRoutes({ town, main }: Server) {
   main.get('/mobileappext/endUser/:endUserId/mobile', (c) => {
     const person = personOf(town, c)
-    if (person) return c.json(person.user)
+    if (person) {
+      const own = town.accounts.filter(({ endUserId }) => endUserId === person.user.id)
+      return c.json({ ...person.user, sandDollarsAmt: rounded(own.reduce((sum, { balance }) => sum + balance, 0)) })
+    }
     // of others a user learns the name
     const other = ownerOf(town, c) && town.people.find(({ user }) => user.id === c.req.param('endUserId'))
     return other ? c.json({ endUserName: other.user.endUserName }) : refuse(c, 'Not your account.', 403)

@@ -1,6 +1,7 @@
 import { money, rounded } from '../../src/rules/money'
 import type { Company } from './companies'
 import type { Person } from './people'
+import type { TownAccount } from './sanddollar'
 import type { Booked } from './pointofsale'
 import { inSeconds, newId, type Town } from './town'
 
@@ -24,6 +25,15 @@ export function book(town: Town, moves: Move[], record: Partial<Booked> & { stat
   const booked: Booked = { id: newId('T'), createdDtTime: inSeconds(), status: 'approved', ...record }
   town.transactions.unshift(booked)
   return booked
+}
+
+/** A Sand Dollar account changes, with a line in its own list; false when its balance does not reach. */
+export function moveSandDollar(moved: TownAccount, amount: number, party: string) {
+  if (rounded(moved.balance + amount) < 0) return false
+  moved.balance = rounded(moved.balance + amount)
+  const direction = amount < 0 ? 'out' : 'in'
+  moved.movements.unshift({ id: newId('M'), amt: Math.abs(amount), direction, party, createdDtTime: inSeconds() })
+  return true
 }
 
 /** Why somebody's wallet cannot pay a company so much, if it cannot. */

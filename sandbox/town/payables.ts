@@ -29,12 +29,6 @@ const own: Record<string, Partial<PublicChannel>> = {
 export const chargesOf = ({ name }: Company, type: string): Partial<PublicChannel> | undefined =>
   usual[type] && { ...usual[type], ...own[name] }
 
-const takesSandDollar = ['Island Light & Power', 'Clearwater Works']
-
-/** Where a company takes Sand Dollar; most do not. */
-export const sandDollarIdentifier = ({ name, id }: Company) =>
-  takesSandDollar.includes(name) ? `${id}@sanddollar.example` : undefined
-
 /** A customer's account at an outside biller. */
 export interface BillerAccount {
   number: string

@@ -72,7 +72,6 @@ export const person = (id: string, endUserName: string, number: string, more: Mo
     kycStatus: 'approved',
     supplementalStatus: 'approved',
     endUserstatus: 'active',
-    sandDollarsAmt: 60,
     ...more.user,
   },
 })

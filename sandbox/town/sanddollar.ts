@@ -30,7 +30,7 @@ export const account = (id: string, actNum: string, more: Partial<TownAccount>):
 
 /** Companies that take Sand Dollar, and accounts that people can link. */
 export const sandDollarAccounts = (companies: Company[]): TownAccount[] => [
-  ...['k1', 'k13', 'k24'].map((commCustId, place) => {
+  ...['k1', 'k13', 'k24', 'k14'].map((commCustId, place) => {
     const actNum = `SDM10000${place + 1}`
     const { name } = companies.find(({ id }) => id === commCustId)!
     const identifier = `${name.toUpperCase().replace(/\W/g, '')}@${DOMAIN}`

@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { computed, reactive } from 'vue'
 import { billerTime, dayDigits, timeDigits } from '../../rules/dates'
 import { typedAmount } from '../../rules/money'
 import type { BillPaymentRequest } from '../../services/customer/payments'
@@ -84,5 +84,11 @@ export function billerpayment() {
       },
     },
   )
-  return reactive({ payment: screen, account, balance: Number(balance), options, sandDollars: user()?.sandDollarsAmt })
+  return reactive({
+    payment: screen,
+    account,
+    balance: Number(balance),
+    options,
+    sandDollars: computed(() => user()?.sandDollarsAmt),
+  })
 }

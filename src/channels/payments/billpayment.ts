@@ -6,8 +6,7 @@ import { customerservice } from '../../services/customerservice'
 import type { BillPaymentRow } from '../../services/history'
 import { myTransactionsService } from '../../services/mytransactionsservice'
 import { paramsOf } from '../../shell/go'
-import { log } from '../../shell/log'
-import { refreshUser, user } from '../../shell/session'
+import { user } from '../../shell/session'
 import { from, payment, problemOf } from './payment'
 
 export const NEW_ACCOUNT = 'newAccount'
@@ -72,8 +71,6 @@ export function billpayment() {
     },
     { flush: 'sync' },
   )
-
-  refreshUser().catch(() => log.error('the user record could not be refreshed'))
 
   return reactive({ payment: screen, account, chosen, saved, isNew: computed(() => chosen.value === NEW_ACCOUNT) })
 }

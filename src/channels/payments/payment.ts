@@ -10,8 +10,9 @@ import { walletBalance } from '../../shell/balance'
 import { backToPaid } from '../../shell/companypages'
 import { openMessage, openModal } from '../../shell/dialogs'
 import { setTitle } from '../../shell/go'
+import { log } from '../../shell/log'
 import { loaded, whileOpen } from '../../shell/screen'
-import { user } from '../../shell/session'
+import { refreshUser, user } from '../../shell/session'
 import { settle } from '../../shell/settle'
 import { serverTexts } from '../../shell/texts'
 import { write } from '../../shell/write'
@@ -87,6 +88,7 @@ export function payment({ company, channel: channelId, name }: Payee, kind: Paym
   const submitted = ref(false)
 
   setTitle(name)
+  refreshUser().catch(() => log.error('the user record could not be refreshed'))
   write({ preferences: { IndivudualCommcustId: company, gotoapppage: '' } })
 
   const { data, loading, failed, load } = loaded(async () => {
