@@ -85,6 +85,7 @@ test('somebody pays a bill, gives, buys tickets and pays an outside biller; the 
   await door.goto('/#/customerdetails?ID=k43')
   await press(door, 'Ticket Reader')
   await press(door, 'Scan QR Code')
+  await expect(door.getByRole('dialog')).toBeVisible()
   const reply = await door.request.get('/sandbox/state')
   const { tickets } = (await reply.json()) as { tickets: { name: string; printed: string }[] }
   await door.request.post('/sandbox/code', {
