@@ -1,6 +1,7 @@
 import { computed, reactive, shallowReactive } from 'vue'
 import type { Place } from '../platform/directions'
 import { milesText, radiusSent } from '../rules/distances'
+import { sameId, type Id } from '../rules/ids'
 import { RadiusVales } from '../rules/radius'
 import type { AroundMeCompany } from '../services/customer/companies'
 import { customerservice } from '../services/customerservice'
@@ -20,6 +21,8 @@ const MARGIN = 0.91
 
 type View = CompanyView & { category: string }
 const orderOf = ({ order }: View) => (order === 'DistanceOrder' ? order : 'AllbeticalOrder')
+
+const isWanted = (id: Id, category: string) => category === 'all' || sameId(id, category)
 
 /** The companies around the device, of all categories or of one. */
 export function around() {
@@ -84,7 +87,7 @@ export function around() {
       async request(view, page) {
         const found = await ask(view, page, MAP_PAGE)
         const points = found
-          .filter(({ categoryList }) => categoryList?.some(Boolean))
+          .filter(({ categoryList }) => categoryList?.some((one) => one && isWanted(one.id, view.category)))
           .map(({ position: [longitude, latitude], commCustName, addrName, distance }) => ({
             position: [latitude, longitude] as Place,
             title: commCustName,
