@@ -15,6 +15,26 @@ const weatherAt = (seconds: number) => {
   }
 }
 
+/** Addresses by where they are, with their postal code */
+const known: [latitude: number, longitude: number, address: string, postal?: string][] = [
+  [25.0782, -77.3431, '12 Bay Street, Downtown, Nassau, New Providence, Bahamas'],
+  [25.0716, -77.4006, '3 West Bay Street, Cable Beach, Nassau, New Providence, The Bahamas', 'CB-12345'],
+  [25.0489, -77.2862, '40 Fox Hill Road, Fox Hill, Nassau, New Providence, The Bahamas', '8174 N'],
+  [26.5333, -78.7, 'Freeport, Grand Bahama, The Bahamas'],
+  [25.7742, -80.1709, 'Pier 5, 401 Port Boulevard, Port of Miami, Miami, Florida, United States', '33132'],
+]
+/** Degrees beyond which there is only the sea */
+const REACH = 1
+
+function geocoded(latitude: number, longitude: number) {
+  const away = ([lat, lon]: (typeof known)[number]) => Math.hypot(lat - latitude, lon - longitude)
+  const [nearest] = known.toSorted((a, b) => away(a) - away(b))
+  if (!(away(nearest!) < REACH)) return undefined
+  const [, , formatted_address, postal] = nearest!
+  const address_components = postal ? [{ types: ['postal_code'], long_name: postal }] : []
+  return { formatted_address, address_components }
+}
+
 /** The outside services, each in its own shape, so that the app works without a network. */
 export function outsideRoutes(app: Hono) {
   const now = () => Math.floor(Date.now() / 1000)
@@ -40,12 +60,10 @@ export function outsideRoutes(app: Hono) {
   })
   app.get('/outside/country1/json/', (c) => c.json({ country_code: 'BS' }))
   app.get('/outside/country2/', (c) => c.json({ country: 'BS' }))
-  app.get('/outside/geocode', (c) =>
-    c.json({
-      status: 'OK',
-      results: [{ formatted_address: '12 Bay Street, Downtown, Nassau, New Providence, Bahamas' }],
-    }),
-  )
+  app.get('/outside/geocode', (c) => {
+    const result = geocoded(...((c.req.query('latlng') ?? '').split(',').map(Number) as [number, number]))
+    return c.json(result ? { status: 'OK', results: [result] } : { status: 'ZERO_RESULTS', results: [] })
+  })
   app.get('/outside/mappage/*', (c) => {
     const { q, saddr = 'where you are', daddr } = c.req.query()
     const shown = daddr ? `The way from ${saddr} to ${daddr}` : `A map of ${q?.replace('loc:', '')}`

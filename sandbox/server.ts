@@ -5,6 +5,7 @@ import { accountRoutes } from './routes/account'
 import { campaignRoutes } from './routes/campaigns'
 import { categoriesRoutes } from './routes/categories'
 import { channelRoutes } from './routes/channels'
+import { checkoutRoutes } from './routes/checkout'
 import { companyRoutes } from './routes/companies'
 import { companyPageRoutes } from './routes/companypage'
 import { couponRoutes } from './routes/coupons'
@@ -37,6 +38,7 @@ const areas = [
   campaignRoutes,
   categoriesRoutes,
   channelRoutes,
+  checkoutRoutes,
   companyRoutes,
   companyPageRoutes,
   couponRoutes,

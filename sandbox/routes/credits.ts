@@ -50,6 +50,7 @@ export function creditRoutes({ town, main }: Server) {
     const person = personOf(town, c, endUserId)
     const card = cardsOf(endUserId!).find(({ id, deleted }) => id === stripeCardId && !deleted)
     if (!person || !card) return refuse(c, 'Not your card.', 403)
+    if (card.expired) return refuse(c, 'This card has expired.')
     const { transactionCommission, fixedCommissionAmount } = cardLimits
     const { stripeTransactionLimit, stripeTransactionMinimumLimit, stripeMaxTransactionLimit } = cardLimits
     if (!(amount >= stripeTransactionMinimumLimit && amount <= stripeTransactionLimit))

@@ -23,9 +23,6 @@ export function shopRoutes({ town, main, shop }: Server) {
   )
   shop.get('/mobileAppEcommerce/dashboardsection/commCustId/:id', (c) => c.json(sectionsOf(town, c.req.param('id'))))
   shop.get('/mobileAppEcommerce/banners/commCustId/:id', (c) => c.json(bannersOf(town, c.req.param('id'))))
-  shop.get('/mobileAppEcommerce/deliveryType/companyId/:id', (c) =>
-    c.json({ data: { inStorePickup: true, shipToAddress: c.req.param('id') !== 'k6' } }),
-  )
 
   const page = (products: TownProduct[], { page = '0', limit = '10', orderBy, order }: Record<string, string>) => {
     const from = Number(page) * Number(limit)
@@ -141,9 +138,14 @@ export function shopRoutes({ town, main, shop }: Server) {
     return c.json({ message: 'saved' })
   })
   shop.delete(`${cart}/deleteProduct/:endUserId/:cartId`, (c) => {
-    const line = personOf(town, c) && lineOf(ownerOf(town, c), c.req.param('cartId'))
-    if (!line) return refuse(c, 'This is not in your cart.', 404)
-    town.carts.splice(town.carts.indexOf(line), 1)
+    const cartId = c.req.param('cartId')
+    const person = personOf(town, c)
+    const line = person && lineOf(person.user.id, cartId)
+    const isOrdered = town.orders.some(
+      ({ endUserId, lines }) => endUserId === person?.user.id && lines.some((one) => one.cartId === cartId),
+    )
+    if (!line && !isOrdered) return refuse(c, 'This is not in your cart.', 404)
+    if (line) town.carts.splice(town.carts.indexOf(line), 1)
     return c.json({ message: 'deleted' })
   })
 }

@@ -7,7 +7,14 @@ export interface SavedCard extends PaymentCard {
   bought: number
   /** Its purchases still count */
   deleted?: true
+  expired?: true
 }
+
+/** Cards that were saved before the demo began. */
+export const cards = (): SavedCard[] => [
+  { id: 'C1', endUserId: 'u40', cardHolderName: 'Quincy Albury', last4: '4242', bought: 0 },
+  { id: 'C2', endUserId: 'u40', cardHolderName: 'Quincy Albury', last4: '0069', bought: 0, expired: true },
+]
 
 /** What may be bought by card, and what it costs. */
 export const cardLimits: CardLimits = {

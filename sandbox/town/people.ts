@@ -106,4 +106,5 @@ export const people = (): Person[] => [
   person('u30', 'Nestor Saunders', '5550130', { user: { endUserstatus: 'inActive' } }),
   person('u31', 'Ophelia Stubbs', '5550131'),
   person('u32', 'Perry Dean', '5550132', { balance: 12.5 }),
+  person('u40', 'Quincy Albury', '5550140'),
 ]

@@ -43,7 +43,7 @@ export const texts: Record<string, string> = {
   noSandDollarAccountKVTtoSD: 'Please link a Sand Dollar account first.',
   noSandDollarAccountSDtoKVT: 'Please link a Sand Dollar account first.',
   NoSurveyMsg: 'There are no surveys for you right now.',
-  placeOrderAlert: 'Do you want to place this order?',
+  placeOrderAlert: 'Thank you! Your order has been placed.',
   posclerkcancellwarning: 'Only a manager can cancel this payment.',
   posclerkrefundwarning: 'Only a manager can refund this payment.',
   productReviewSuccMsg: 'Thank you for your review.',

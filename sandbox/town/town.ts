@@ -5,7 +5,8 @@ import type { AuthToken, EndUser } from '../../src/services/records'
 import type { StoredVoterRecord } from '../../src/services/voterinfoservice'
 import type { TownAnswer } from './answers'
 import { campaigns, type TownCampaign } from './campaigns'
-import type { SavedCard } from './cards'
+import { cards, type SavedCard } from './cards'
+import { addresses, type TownAddress } from './checkout'
 import { companies, type Company } from './companies'
 import type { TownCoupon } from './coupons'
 import { documentsOf, type Documents } from './documents'
@@ -98,6 +99,8 @@ export interface Town {
   orders: TownOrder[]
   /** The wishlists of everybody */
   folders: TownFolder[]
+  /** Where shops deliver to, of everybody */
+  addresses: TownAddress[]
   /** Requests for the price of a product */
   quotes: object[]
   texts: Record<string, string>
@@ -125,7 +128,7 @@ export const createTown = (extraCompanies = 0): Town => {
     transactions: [],
     tills: olderPayments(all, inSeconds()),
     earlier: earlierTransactions(all, inSeconds()),
-    cards: [],
+    cards: cards(),
     accounts: sandDollarAccounts(all),
     employees: employees(),
     events: events(all, new Date()),
@@ -142,6 +145,7 @@ export const createTown = (extraCompanies = 0): Town => {
     carts: [],
     orders: earlierOrders(inhabitants, sold, inSeconds()),
     folders: [],
+    addresses: addresses(),
     quotes: [],
     texts: { ...texts },
   }

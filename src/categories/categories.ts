@@ -1,4 +1,5 @@
 import { computed, reactive, ref } from 'vue'
+import { dropCoupons } from '../ecommerce/checkout'
 import { followItem } from '../router/items'
 import { byPosition } from '../rules/lists'
 import { eventPage, flurryService } from '../services/flurryservice'
@@ -38,12 +39,12 @@ export function categories() {
   write({
     preferences: homeKeys,
     context: {
-      selectedCouponCodeValue: undefined,
       TypeofPOS: '',
       vcommCustName: '',
       SeachBycomapnyname: '',
     },
   })
+  dropCoupons()
   dressAlert({ title: 'Alert', firm: true })
 
   // what is asked for now is not changed by a country that is found later

@@ -5,6 +5,7 @@ import { current, goBackTo } from '../shell/go'
 import { goHome } from '../shell/home'
 import { preferences } from '../shell/preferences'
 import type { StateName } from '../shell/states'
+import { checkoutOf } from './checkout'
 
 declare module '../shell/context' {
   interface AppContext {
@@ -26,8 +27,10 @@ const toList = backTo('products', { ID: 'EcommCartId' }, { companyid: 'companyid
 const toProduct = backTo('productdetails', { productID: 'EcommProductId', companyid: 'companyid' })
 const toCart = backTo('cartitemslistpage', { companyid: 'companyid' })
 const toAllCarts = backTo('myshoppingcart')
-const toSearch = () =>
-  goBackTo('mcommsearchlist', { companyid: current.params.companyid as string, searchname: context.searchterm })
+const companyHere = () => current.params.companyid as string
+const toSearch = () => goBackTo('mcommsearchlist', { companyid: companyHere(), searchname: context.searchterm })
+/** What the checkout on show began with, if that was "Buy Now" */
+const boughtHere = () => checkoutOf(companyHere()).bought
 
 const allCarts = { enterningfrommyshoppingcart: 'entered' }
 const searched = { when: { EnteringfromSearch: 'entered' }, test: () => context.searchterm }
@@ -66,6 +69,18 @@ export const shopBack = unlessLinked([
   { on: ['productdetails'], test: () => preferences.EcommCartId, act: toList },
   { on: ['fromcartproductdetails'], act: toCart },
   { on: ['placeorderproductdetails'], act: backTo('placingorderpage', { Companyid: 'companyid' }) },
+
+  { on: ['deliverysection'], act: toCart },
+  {
+    on: ['addresspage'],
+    test: boughtHere,
+    act: () => goBackTo('productdetails', { productID: boughtHere()!.productId, companyid: companyHere() }),
+  },
+  { on: ['addresspage'], act: backTo('deliverysection', { companyid: 'companyid' }) },
+  { on: ['editaddresspage'], act: backTo('addresspage', { companyid: 'companyid' }) },
+  { on: ['placingorderpage'], act: backTo('deliverysection', { companyid: 'Companyid' }) },
+  { on: ['promotionpage'], act: backTo('placingorderpage', { Companyid: 'CompanyId' }) },
+  { on: ['ecommpaymentpage'], act: backTo('addresspage', { companyid: 'companyId' }) },
 
   { on: ['newcartitemslistpage'], act: toAllCarts },
   { on: cart, when: { CurrentState: 'ecomcatlist' }, unless: elsewhere, act: toTree },

@@ -3,6 +3,7 @@ import { linePrice, lineSums, piecesOf, shopNow, type LinePrice } from '../rules
 import { ecommerceService } from '../services/ecommerceservice'
 import type { CartLine } from '../services/shop/records'
 import { alert } from '../shell/dialogs'
+import { listen } from '../shell/events'
 import { failureText } from '../shell/failures'
 import { loaded, once } from '../shell/screen'
 import { user } from '../shell/session'
@@ -39,6 +40,8 @@ export function cartLines(costOf = ({ cost }: LinePrice, _more: boolean) => cost
     loads.value++
     return lines
   })
+  // an order takes what it has paid for, also where its answer got lost
+  listen('settled', list.load)
   const lines = computed(() => list.data.value ?? [])
   const priceOfLine = (line: CartLine) => linePrice(line, now)
 

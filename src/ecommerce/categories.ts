@@ -8,6 +8,7 @@ import { kept, paramsOf } from '../shell/go'
 import { log } from '../shell/log'
 import { loaded, whileOpen } from '../shell/screen'
 import { write } from '../shell/write'
+import { dropCoupons } from './checkout'
 import { goOn, openCategory, openShop } from './shop'
 import { treeOf } from './tree'
 
@@ -16,6 +17,7 @@ export function categories() {
   const { commcustid, parent } = paramsOf('ecomcatlist')
   write({ preferences: { categoryAllBanner: '', CurrentState: '' } })
   const { ID } = openShop(commcustid)
+  dropCoupons(ID)
   const here = whileOpen()
   const view = reactive(kept('view', () => ({ grid: true })))
   const list = loaded(async () => (await ecommerceService.getecommercecatlist(ID)).data ?? [])

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
-import type { Id } from '../rules/ids'
-import type { LineAttribute } from '../services/shop/records'
+import { sameId, type Id } from '../rules/ids'
+import type { DeliveryAddress, LineAttribute, OrderUser, ShopCoupon } from '../services/shop/records'
 
 /**
  * What is chosen between a shop's cart and the order. It is kept apart from the history, since a step back would
@@ -11,12 +11,70 @@ export interface Checkout {
   from: 'cart' | 'buynow'
   /** What "Buy Now" has put into the cart: the line, and the variant that was chosen */
   bought?: { productId: Id; cartId: Id; attributes: LineAttribute[] }
+  /** How the order reaches the user; the choices for the other way stay */
+  way?: 'pickup' | 'delivery'
+  /** The store where it is picked up */
+  store?: Id
+  /** The type of the delivery setting that was tapped; without one the shop's first counts */
+  setting?: string
+  /** Who gets the delivery, and where */
+  address?: OrderUser
+  coupon?: ShopCoupon
+  /** What the lines come to with VAT, as far as that is known: coupons can ask for a minimum */
+  base?: number
 }
 
-const checkouts = reactive(new Map<string, Checkout>())
+const checkouts = new Map<string, Checkout>()
 
-/** The checkout under way in a shop. */
-export const checkoutOf = (company: Id) => checkouts.get(String(company))
+/** The choices in a shop; always the same record, whatever begins and ends. */
+export function checkoutOf(company: Id | undefined) {
+  const ID = String(company ?? '')
+  const found = checkouts.get(ID) ?? reactive<Checkout>({ from: 'cart' })
+  checkouts.set(ID, found)
+  return found
+}
 
-/** The cart and "Buy Now" begin it anew. */
-export const beginCheckout = (company: Id, begun: Checkout) => void checkouts.set(String(company), begun)
+function restart(company: Id, begun: Checkout) {
+  const checkout = checkoutOf(company)
+  for (const key of Object.keys(checkout) as (keyof Checkout)[]) delete checkout[key]
+  Object.assign(checkout, begun)
+}
+/** The cart and "Buy Now" begin it anew; a coupon stays. */
+export const beginCheckout = (company: Id, begun: Checkout) =>
+  restart(company, { coupon: checkoutOf(company).coupon, ...begun })
+/** The order was placed. */
+export const endCheckout = (company: Id) => restart(company, { from: 'cart' })
+
+/** Takes the coupon off in one shop, or in all. */
+export function dropCoupons(company?: Id) {
+  for (const [ID, checkout] of checkouts) if (company === undefined || sameId(ID, company)) delete checkout.coupon
+}
+
+/** From now on the shop delivers to this address, as the server has it. */
+export function shipTo(company: Id, address: DeliveryAddress) {
+  const { id, endUserId, userName, endUserEmail, phone, street1, street2, city, state, country, location, status } =
+    address
+  Object.assign(checkoutOf(company), {
+    way: 'delivery',
+    address: {
+      addressId: id,
+      userId: endUserId,
+      userName,
+      email: endUserEmail,
+      phone,
+      fax: 'NA',
+      address: `${street1},${street2}`,
+      city,
+      state,
+      country,
+      location,
+      status,
+    },
+  } satisfies Partial<Checkout>)
+}
+
+/** Nothing is delivered to an address that the server has no more. */
+export function forgetAddress(company: Id, id: Id) {
+  const checkout = checkoutOf(company)
+  if (sameId(checkout.address?.addressId, id)) delete checkout.address
+}

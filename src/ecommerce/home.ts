@@ -9,6 +9,7 @@ import { paramsOf } from '../shell/go'
 import { closesOnBack } from '../shell/menus'
 import { loaded } from '../shell/screen'
 import { write } from '../shell/write'
+import { dropCoupons } from './checkout'
 import { askForQuote } from './quote'
 import { openCategory, openProduct, openShop } from './shop'
 
@@ -41,6 +42,7 @@ export function home() {
     },
   })
   const { ID } = openShop(commcustid, { name: CommCutname })
+  dropCoupons(ID)
   const now = shopNow()
   const sections = loaded(() => ecommerceService.getdashboardsection(ID))
   const categories = loaded(async () => (await ecommerceService.getecommercecatlist(ID)).data ?? [])

@@ -3,7 +3,7 @@ import { sameId, type Id } from '../rules/ids'
 import { categoriesService } from '../services/categoriesservice'
 import { customerservice } from '../services/customerservice'
 import { ecommerceService } from '../services/ecommerceservice'
-import type { ShopCategory } from '../services/shop/records'
+import type { DeliverySetting, ShopCategory } from '../services/shop/records'
 import { goToCompanyPage, pageBehindShop, throughShop } from '../shell/companypages'
 import { current, goBackTo, goByName } from '../shell/go'
 import { log } from '../shell/log'
@@ -68,6 +68,22 @@ export function shopStatus() {
   const { ID } = shop
   return loaded(() => customerservice.getmcommstorestatus(ID, 'ecommerce'))
 }
+
+const postage: DeliverySetting = { type: 'standard', labelName: 'Standard', value: 0, priority: 0 }
+
+/** How the shop on show delivers, the default first: one without settings does so for nothing. */
+export function deliverySettings() {
+  const { ID } = shop
+  return loaded(async () => {
+    const { data } = await ecommerceService.getshippingtypebyCommcustId(ID)
+    const settings = data?.subSettings ?? []
+    return settings.length ? settings.toSorted((a, b) => Number(a.priority) - Number(b.priority)) : [postage]
+  })
+}
+
+/** The setting of a type that was chosen, if the shop still has it, else the default. */
+export const settingOf = (settings: DeliverySetting[] = [], chosen?: string) =>
+  settings.find(({ type }) => type === chosen) ?? settings[0]
 
 type Road = Parameters<typeof throughShop>[0]
 

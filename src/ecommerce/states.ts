@@ -1,4 +1,4 @@
-import type { ProductDetail } from '../services/shop/records'
+import type { DeliveryAddress, ProductDetail } from '../services/shop/records'
 import { planned, state } from '../shell/states'
 import type { Wish } from './lines'
 
@@ -41,9 +41,27 @@ export const ecommerceStates = {
   newcartitemslistpage: cart,
 
   // checkout
-  deliverysection: planned<{ companyid: string }>({ title: 'Delivery', user: true }),
-  addresspage: planned<{ companyid: string }>({ title: 'Address', user: true }),
-  placingorderpage: planned<{ Companyid: string; paymenttype?: string }>({ title: 'Your Order', user: true }),
+  deliverysection: state<{ companyid: string }>(() => import('./delivery.vue'), { title: 'Delivery', user: true }),
+  /** `ProId` is the part that shows first: "1" the addresses, "2" the form for a new one */
+  addresspage: state<{ companyid: string; ProId?: string }>(() => import('./addresses.vue'), {
+    title: 'Select Shipping Address',
+    user: true,
+  }),
+  editaddresspage: state<{ companyid: string; addressID: string; address: DeliveryAddress }>(
+    () => import('./editaddress.vue'),
+    { title: 'Edit Shipping Address', user: true },
+  ),
+  promotionpage: state<{ CompanyId: string }>(() => import('./coupons.vue'), { title: 'Coupons', user: true }),
+  placingorderpage: state<{ Companyid: string; paymenttype?: string }>(() => import('./placeorder.vue'), {
+    title: 'Your Order',
+    user: true,
+    bare: true,
+  }),
+  ecommpaymentpage: state<{ companyId: string }>(() => import('./payment.vue'), {
+    title: 'Payment',
+    user: true,
+    bare: true,
+  }),
 
   // wishlists and account
   wishlistfolder: planned<{ companyid: string }>({ title: 'Wishlists' }),

@@ -1,5 +1,6 @@
 import * as leaflet from 'leaflet'
 import 'leaflet/dist/leaflet.css'
+import './map.css'
 import { outside } from '../settings'
 import type { Place } from './directions'
 
@@ -25,12 +26,56 @@ function windowContent({ title, lines }: Pin) {
   return content
 }
 
-/** Draws a map around a place into an element, with a circle of so many metres. */
-export function drawMap(area: HTMLElement, centre: Place, metres: number) {
-  const map = leaflet.map(area, { center: centre, zoom: 10, zoomControl: false })
-  leaflet.control.zoom({ position: 'bottomleft' }).addTo(map)
+const pinIcon = (text: string) =>
+  leaflet.divIcon({ className: 'map-pin', html: text, iconSize: [30, 30], iconAnchor: [15, 36] })
+
+function ground(area: HTMLElement, options: leaflet.MapOptions) {
+  const map = leaflet.map(area, { zoomControl: false, ...options })
   map.attributionControl.setPrefix(false)
   leaflet.tileLayer(outside.mapTiles, { maxZoom: 19 }).addTo(map)
+  return map
+}
+/** A zoom that is under way still needs the map. */
+const removeLater = (map: leaflet.Map) => setTimeout(() => map.remove(), ZOOM_TIME)
+
+/**
+ * Draws a map with one pin into an element. With `moved` the user can place the pin: by a tap, or by dragging it or the
+ * map under it.
+ */
+export function drawPin(area: HTMLElement, place: Place, title: string, moved?: (place: Place) => void) {
+  // a map that glides on would leave its pin behind
+  const map = ground(area, { center: place, zoom: 18, inertia: false })
+  const pin = leaflet.marker(place, { icon: pinIcon(''), draggable: !!moved, title, alt: title }).addTo(map)
+  const tell = () => {
+    const { lat, lng } = pin.getLatLng().wrap()
+    moved?.([lat, lng])
+  }
+  if (moved) {
+    map.on('click', ({ latlng }) => {
+      pin.setLatLng(latlng)
+      tell()
+    })
+    map.on('drag', () => pin.setLatLng(map.getCenter()))
+    map.on('dragend', tell)
+    pin.on('dragend', () => {
+      map.panTo(pin.getLatLng())
+      tell()
+    })
+  }
+  return {
+    show(there: Place) {
+      if (pin.getLatLng().equals(there)) return
+      pin.setLatLng(there)
+      map.setView(there)
+    },
+    remove: () => removeLater(map),
+  }
+}
+
+/** Draws a map around a place into an element, with a circle of so many metres. */
+export function drawMap(area: HTMLElement, centre: Place, metres: number) {
+  const map = ground(area, { center: centre, zoom: 10 })
+  leaflet.control.zoom({ position: 'bottomleft' }).addTo(map)
   const circle = leaflet.circle(centre, { radius: metres, stroke: false, fillColor: '#FF6600' }).addTo(map)
   /** A circle around all that is on show would only colour the map. */
   const shade = () => {
@@ -53,19 +98,13 @@ export function drawMap(area: HTMLElement, centre: Place, metres: number) {
   return {
     add(pins: Pin[]) {
       for (const pin of pins) {
-        const icon = leaflet.divIcon({
-          className: 'map-pin',
-          html: String(pin.number),
-          iconSize: [30, 30],
-          iconAnchor: [15, 36],
-        })
+        const icon = pinIcon(String(pin.number))
         const marker = leaflet.marker(pin.position, { icon, title: pin.title, alt: `${pin.number}: ${pin.title}` })
         marker.on('click', () => windowOf(pin).setLatLng(pin.position).setContent(windowContent(pin)).openOn(map))
         markers.set(pin, marker.addTo(map))
       }
     },
     open: (pin: Pin) => markers.get(pin)?.fire('click'),
-    /** A zoom that is under way still needs the map. */
-    remove: () => setTimeout(() => map.remove(), ZOOM_TIME),
+    remove: () => removeLater(map),
   }
 }

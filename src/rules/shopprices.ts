@@ -1,13 +1,15 @@
 import { feeOf } from './charges'
 import { rounded } from './money'
 
-/** What a shop takes off a price between two times, in epoch seconds. */
-export interface Discount {
-  validFrom: number
-  validUntil: number
-  /** "PERCENTAGE" of the price, or an amount of "CURRENCY"; any other unit is no discount */
+export interface Reduction {
+  /** "PERCENTAGE" of an amount, or an amount of "CURRENCY"; any other unit takes nothing off */
   discountUnit: string
   discountValue: number | string
+}
+/** What a shop takes off a price between two times, in epoch seconds. */
+export interface Discount extends Reduction {
+  validFrom: number
+  validUntil: number
 }
 
 /** The time by which discounts hold. Whatever shows several prices takes it once, so that these fit together. */
@@ -16,7 +18,6 @@ export const shopNow = () => Math.round(Date.now() / 1000)
 /** Drops what binary arithmetic adds to an amount, so that half a cent is rounded up. */
 const exact = (value: number) => Number(value.toFixed(8))
 
-type Reduction = Pick<Discount, 'discountUnit' | 'discountValue'>
 /** What is taken off an amount: never more than that, and undefined in a unit that nobody knows. */
 function reduction(amount: number, { discountUnit, discountValue }: Reduction) {
   const value = Number(discountValue)
@@ -36,7 +37,7 @@ export function priceOf<D extends Discount>(salePrice: number, discount?: D | nu
 }
 
 /** "25% Off" or "$5 Off" */
-export const discountText = ({ discountUnit, discountValue }: Discount) =>
+export const discountText = ({ discountUnit, discountValue }: Reduction) =>
   discountUnit === 'PERCENTAGE' ? `${discountValue}% Off` : `$${discountValue} Off`
 
 /** What a line of a cart or a wishlist is priced by. */
@@ -102,4 +103,16 @@ export const shopFee = (amount: number, { convenienceFixedFee = 0, conveniencePe
 export function cartTotal({ base }: LineSums, fees: ShopFees) {
   const fee = shopFee(base, fees)
   return { fee, total: rounded(exact(base + (fee ?? 0))) }
+}
+
+/**
+ * What an order comes to. The fee is taken on what is left after the coupon, with the delivery. Only the lines are
+ * rounded: the server gets all else as it is.
+ */
+export function orderTotal({ base }: LineSums, fees: ShopFees, delivery = 0, coupon?: Reduction) {
+  const net = rounded(base)
+  const off = coupon && takenOff(coupon, net)
+  const subtotal = exact(net - (off ?? 0) + delivery)
+  const fee = shopFee(subtotal, fees)
+  return { net, off, subtotal, fee, total: exact(subtotal + (fee ?? 0)) }
 }

@@ -15,7 +15,7 @@ export const shorten = (text: string, length: number, tail = '...') =>
 /** A search needs four characters, blanks at its ends not counted; an empty field asks for everything. */
 export const tooShort = (text: string) => /^.{1,3}$/.test(text.trim())
 
-export const isEmail = (text = '') => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text.trim())
+export const isEmail = (text = '') => /^[^\s@]+@[^\s@]+\.[^\s@.]{2,}$/.test(text.trim())
 
 /** Listening phones write the name of a company as the word that it sounds like. */
 export const respell = (text: string) => (/^[Aa]live$/.test(text) ? 'Aliv' : text)

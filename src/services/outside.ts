@@ -1,14 +1,19 @@
+import type { GeocodedPlace } from '../rules/addresses'
 import { outside } from '../settings'
 import { getOutside, postOutside, RequestFailed } from './http'
 
-/** The written address of a point, or none. */
-export async function addressOf(latitude: number, longitude: number) {
-  const reply = await getOutside<{ status: string; results: { formatted_address: string }[] }>(outside.geocoder, {
+/** What the geocoder knows of a point, if anything. */
+export async function placeAt(latitude: number, longitude: number) {
+  const reply = await getOutside<{ status: string; results: GeocodedPlace[] }>(outside.geocoder, {
     latlng: `${latitude},${longitude}`,
     key: outside.mapsKey,
   })
-  return reply.status === 'OK' ? reply.results[0]?.formatted_address : undefined
+  return reply.status === 'OK' ? reply.results[0] : undefined
 }
+
+/** The written address of a point, or none. */
+export const addressOf = async (latitude: number, longitude: number) =>
+  (await placeAt(latitude, longitude))?.formatted_address
 
 interface WeatherEntry {
   dt: number

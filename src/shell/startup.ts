@@ -29,7 +29,6 @@ declare module './context' {
   interface AppContext {
     /** What the server says of the device's token; "Yes" when it did not say */
     tokenvalidatestatus: unknown
-    selectedCouponCodeValue: unknown
     /** The shop cart of the company page: its company and number of lines */
     customerid: unknown
     person: unknown
@@ -105,7 +104,6 @@ export async function deviceReady() {
     context: {
       sliderimagess: [],
       weatherCountryCode: '',
-      selectedCouponCodeValue: undefined,
       DataAvailableweather: false,
       dataAvailable: false,
     },

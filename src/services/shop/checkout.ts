@@ -84,7 +84,9 @@ export const checkout = {
 
   // cards
   GetAllCardsEcommerce: (endUserId: Id) =>
-    get<Envelope<{ stripeCardId: string }>>(shop`mobileAppEcommerce/orderDetails/${endUserId}/stripeCardsDetails`),
+    get<Envelope<{ stripeCardId: string; last4?: string }>>(
+      shop`mobileAppEcommerce/orderDetails/${endUserId}/stripeCardsDetails`,
+    ),
   stripecardvalidationEcommerce: (endUserId: Id, stripeCardId: string) =>
     post<void>(
       shop`mobileAppEcommerce/orders/validateStripeCard/userId/${endUserId}`,

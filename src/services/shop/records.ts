@@ -196,9 +196,9 @@ export interface WishlistFolder {
 export interface DeliverySetting {
   type: string
   labelName: string
-  value: number
+  value: number | string
   /** The least comes first and is the default */
-  priority: number
+  priority: number | string
 }
 
 export interface DeliveryAddress {
@@ -346,6 +346,8 @@ export interface PickupStore {
   id: Id
   storeName?: string
   address?: string
+  /** Latitude, longitude */
+  location?: (number | string)[]
 }
 
 /** One order in the list of a shop. */

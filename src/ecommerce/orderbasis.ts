@@ -1,0 +1,104 @@
+import { computed, reactive, watch, watchEffect } from 'vue'
+import type { Id } from '../rules/ids'
+import { orderTotal, takenOff } from '../rules/shopprices'
+import { ecommerceService } from '../services/ecommerceservice'
+import type { DeliverySetting } from '../services/shop/records'
+import { walletBalance } from '../shell/balance'
+import { alert } from '../shell/dialogs'
+import { failureText } from '../shell/failures'
+import { loaded, whileOpen } from '../shell/screen'
+import { user } from '../shell/session'
+import { cartLines } from './cartlines'
+import { checkoutOf, type Checkout } from './checkout'
+import { changes } from './lines'
+import { deliverySettings, openShop, settingOf, shopStatus } from './shop'
+
+/** The chosen coupon, which the server confirms first, and again whenever the cart has changed. */
+function couponCheck(ID: Id, checkout: Checkout) {
+  const here = whileOpen()
+  const check = loaded(async () => {
+    const { coupon } = checkout
+    if (!coupon) return undefined
+    try {
+      const { data } = await here(ecommerceService.postforcopunvalidaity(ID, coupon.id, coupon.couponCode, user()!.id))
+      if (data === 'valid') return coupon
+    } catch (reason) {
+      void alert(failureText(reason, 'Your coupon could not be checked.'))
+      throw reason
+    }
+    if (checkout.coupon === coupon) delete checkout.coupon
+    return undefined
+  })
+  watch(
+    () => changes.on,
+    (on) => on || void check.load(),
+    { flush: 'sync' },
+  )
+  return {
+    check,
+    /** It counts only while it is chosen and confirmed, and travels only while it counts. */
+    counting: computed(() => {
+      const { coupon } = checkout
+      const counts = coupon && !check.failed.value && check.data.value === coupon && takenOff(coupon, 0) !== undefined
+      return counts ? coupon : undefined
+    }),
+  }
+}
+
+/** What an order in a shop rests on, and what it comes to with all that was chosen. */
+export function orderBasis(company: Id | undefined) {
+  const { ID } = openShop(company, { badges: ['wishes'] })
+  const checkout = checkoutOf(ID)
+  const cart = cartLines((price, more) => (more ? price.cost : price.due))
+  const status = shopStatus()
+  const settings = deliverySettings()
+  const { check, counting } = couponCheck(ID, checkout)
+
+  const delivery = computed(() =>
+    checkout.way === 'delivery' ? settingOf(settings.data.value, checkout.setting) : undefined,
+  )
+  const total = computed(
+    () =>
+      status.data.value &&
+      settings.data.value &&
+      orderTotal(cart.sums, status.data.value, Number(delivery.value?.value ?? 0), counting.value),
+  )
+  watchEffect(() => {
+    if (cart.settled && total.value) checkout.base = total.value.net
+  })
+
+  return reactive({
+    ID,
+    checkout,
+    cart,
+    status,
+    settings,
+    delivery,
+    total,
+    balance: walletBalance(),
+    /** The coupon whose discount is in the total */
+    coupon: counting,
+    check,
+    /** Without these nothing can be ordered */
+    failed: computed(() => cart.failed || status.failed.value || settings.failed.value),
+    /** Asks again for what has failed */
+    load: () => Promise.all([cart.failed && cart.load(), status.ready(), settings.ready()]),
+    /** The total rests on what the server has, and the shop can sell it */
+    ready: computed(
+      () =>
+        cart.settled &&
+        cart.sellable &&
+        status.data.value?.storeOpened === true &&
+        ![status, settings, check].some(({ loading }) => loading.on) &&
+        !status.failed.value &&
+        !settings.failed.value,
+    ),
+    choose({ type }: DeliverySetting) {
+      Object.assign(checkout, { way: 'delivery', setting: type })
+    },
+    dropCoupon() {
+      delete checkout.coupon
+    },
+  })
+}
+export type OrderBasis = ReturnType<typeof orderBasis>
