@@ -40,6 +40,7 @@ export function shopOrder({
   const atOnce = bought && lines.some(({ cartId }) => sameId(cartId, bought.cartId)) ? bought : undefined
   return {
     user,
+    stripeDTO: null,
     paymentType: 'endusercredits',
     grandTotal: total,
     companyName,

@@ -41,15 +41,20 @@ export const ecommerceStates = {
   newcartitemslistpage: cart,
 
   // checkout
-  deliverysection: state<{ companyid: string }>(() => import('./delivery.vue'), { title: 'Delivery', user: true }),
+  deliverysection: state<{ companyid: string }>(() => import('./delivery.vue'), {
+    title: 'Delivery',
+    user: true,
+    bare: true,
+  }),
   /** `ProId` is the part that shows first: "1" the addresses, "2" the form for a new one */
   addresspage: state<{ companyid: string; ProId?: string }>(() => import('./addresses.vue'), {
     title: 'Select Shipping Address',
     user: true,
+    bare: true,
   }),
   editaddresspage: state<{ companyid: string; addressID: string; address: DeliveryAddress }>(
     () => import('./editaddress.vue'),
-    { title: 'Edit Shipping Address', user: true },
+    { title: 'Edit Shipping Address', user: true, bare: true },
   ),
   promotionpage: state<{ CompanyId: string }>(() => import('./coupons.vue'), { title: 'Coupons', user: true }),
   placingorderpage: state<{ Companyid: string; paymenttype?: string }>(() => import('./placeorder.vue'), {

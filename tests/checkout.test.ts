@@ -1,0 +1,461 @@
+import { beforeEach, describe, expect, test } from 'vitest'
+import type { Sandbox } from '../sandbox/server'
+import { addresses } from '../src/ecommerce/addresses'
+import { beginCheckout, checkoutOf, endCheckout, shipTo } from '../src/ecommerce/checkout'
+import { coupons } from '../src/ecommerce/coupons'
+import { delivery } from '../src/ecommerce/delivery'
+import { editaddress } from '../src/ecommerce/editaddress'
+import { shopOrder } from '../src/ecommerce/order'
+import { payment } from '../src/ecommerce/payment'
+import { placeorder } from '../src/ecommerce/placeorder'
+import type { Place } from '../src/platform/directions'
+import { readAddress } from '../src/rules/addresses'
+import { money } from '../src/rules/money'
+import type { CartLine, DeliveryAddress, OrderUser, ShopCoupon } from '../src/services/shop/records'
+import { pressBack } from '../src/shell/back'
+import { openDialogs } from '../src/shell/dialogs'
+import { raise } from '../src/shell/events'
+import { current, go } from '../src/shell/go'
+import { underWay } from '../src/shell/settle'
+import { write } from '../src/shell/write'
+import { answerDialogs, nassau, openScreen, openTown } from './town'
+
+let town: Sandbox
+let told: string[]
+let close = () => {}
+function show<T>(controller: () => T): T {
+  close()
+  const opened = openScreen(controller)
+  close = opened.close
+  return opened.screen
+}
+const alma = () => town.town.people[0]!
+const requests = (piece: string) => town.calls.filter((call) => call.includes(piece)).length
+
+function fill(productId: string, quantity: number, companyId = 'k28') {
+  const cartId = `l${town.town.carts.length}`
+  town.town.carts.push({ cartId, endUserId: 'u1', companyId, productId, quantity, attributes: [] })
+  return cartId
+}
+const unit4: DeliveryAddress = {
+  id: 'unit4',
+  street1: 'Unit 4',
+  street2: '12 Bay Street,Downtown,Nassau,New Providence',
+  city: 'Nassau',
+  state: '',
+  zip: 8174,
+  country: 'BS',
+  phone: 12425550101,
+  endUserEmail: 'alma@example.com',
+  userName: 'Alma Rolle',
+  endUserId: 'u1',
+  commCustId: 'k28',
+  location: [25.0782, -77.3431],
+  status: 'active',
+  createdDtTime: '9-March-2026 24:05:7',
+}
+const junkanoo: ShopCoupon = {
+  id: 'k28c1',
+  couponCode: 'JUNKANOO',
+  discountUnit: 'PERCENTAGE',
+  discountValue: 8,
+  minimumOrderValue: 25,
+}
+async function review(companyid = 'k28') {
+  await go('placingorderpage', { Companyid: companyid })
+  const screen = show(placeorder)
+  await expect.poll(() => screen.basis.ready || screen.basis.failed).toBe(true)
+  return screen
+}
+
+beforeEach(async () => {
+  town = await openTown({ as: 'u1' })
+  town.town.addresses.push({ ...unit4, id: 'unit4' })
+  told = answerDialogs()
+  write({ context: { CurrentLatitude: nassau.latitude, CurrentLongitude: nassau.longitude } })
+  for (const ID of ['k28', 'k29', 'k6']) endCheckout(ID)
+  return () => close()
+})
+
+describe('the body of an order', () => {
+  const line = (values: Partial<CartLine>) =>
+    ({
+      cartId: 'l1',
+      productId: 'p1',
+      quantity: 1,
+      productQuantity: 9,
+      salePrice: 100,
+      productActualPrice: 100,
+      vatTax: 0,
+      userCartProductAttributes: [],
+      ...values,
+    }) as unknown as CartLine
+  const red = { attributeDetailsId: 'red', attributeId: 'colour', name: 'Colour', valueString: 'Red' }
+  const discount = { validFrom: 0, validUntil: 1000, discountUnit: 'PERCENTAGE', discountValue: 25 } as const
+  const totes = line({
+    quantity: 3,
+    salePrice: 29.9,
+    productActualPrice: 29.9,
+    vatTax: 10,
+    product_Discount: discount,
+    userCartProductAttributes: [red],
+  })
+  const fan = line({ cartId: 'l2', salePrice: 12, productActualPrice: 12 })
+  const express = { type: 'express', labelName: 'Express', value: '6.50', priority: '10' }
+  const fees = { conveniencePercentage: 1.5, convenienceFixedFee: 0.3 }
+  const user: OrderUser = { userId: 'u1', userName: 'Alma Rolle', email: '', phone: '', fax: 'NA' }
+  const none = { couponCode: null, coupon_discountUnit: null, coupon_discountValue: 0 }
+
+  test.each([
+    [
+      'delivery with a coupon and fees',
+      { lines: [totes, fan], fees, delivery: express, coupon: junkanoo },
+      {
+        items_quantity: 2,
+        baseGrandTotal: '$101.70',
+        productNetAmount: 86,
+        vatTaxCharged: 6.73,
+        couponCode: 'JUNKANOO',
+        coupon_discountValue: 8,
+        subtotal: 85.62,
+        kwFees: 1.5843,
+        grandTotal: 87.2043,
+        shippingType: 'express',
+        shippingCharge: 6.5,
+        pickUpStoreId: 0,
+        checkOutFrom: 'cart',
+        userOrderProductAttrs: [red],
+      },
+    ],
+    [
+      'pickup where nothing is charged',
+      { lines: [fan], store: 'k28a' },
+      { ...none, subtotal: 12, grandTotal: 12, shippingType: null, shippingCharge: 0, pickUpStoreId: 'k28a' },
+    ],
+    [
+      'a coupon above the total, which leaves the delivery to pay',
+      {
+        lines: [fan],
+        delivery: express,
+        coupon: { ...junkanoo, discountUnit: 'CURRENCY' as const, discountValue: 50 },
+      },
+      { subtotal: 6.5, grandTotal: 6.5, productNetAmount: 12 },
+    ],
+    [
+      'what was bought at once, with the whole cart',
+      { lines: [totes, fan], bought: { productId: 'p1', cartId: 'l2', attributes: [] } },
+      { checkOutFrom: 'buynow', items_quantity: 2, userOrderProductAttrs: [] },
+    ],
+    [
+      'what was bought at once and has left the cart since',
+      { lines: [totes], bought: { productId: 'p1', cartId: 'l2', attributes: [] } },
+      { checkOutFrom: 'cart', userOrderProductAttrs: [red] },
+    ],
+    [
+      'lines that are out of stock or whose discount is over',
+      { lines: [line({ cartId: 'gone', productQuantity: 0, quantity: 0 }), totes], now: 1001 },
+      {
+        items_quantity: 1,
+        productNetAmount: 98.67,
+        productList: [expect.objectContaining({ cartId: 'l1', productDiscount: 0, productDiscountUnit: null })],
+      },
+    ],
+  ])('%s', (_, given, body) => {
+    const order = shopOrder({ now: 500, fees: {}, user, companyName: 'Straw Market Online', ...given })
+    expect(order).toMatchObject(body)
+    expect('kwFees' in order).toBe('fees' in given)
+  })
+})
+
+test.each([
+  ['a, b, c, d, e, f, The Bahamas', 'd', 'e', ['b,c,d', 'e,f'], 'a, b, c, d, e, f, The Bahamas', 'BS'],
+  ['c, d, e, f, Bahamas', 'd', 'e', ['c,d', 'e,f'], 'c,d,e,f', 'BS'],
+  ['d, e, f, Atlantis', 'd', 'e', ['d', 'e,f'], 'd,e,f', undefined],
+  ['e, f, Bahamas', '', 'e', ['', 'e,f'], 'e,f', 'BS'],
+])('reads the address "%s"', (formatted_address, area, city, lines, street2, country) =>
+  expect(readAddress({ formatted_address })).toEqual({ area, city, lines, street2, country, zip: undefined }),
+)
+
+describe('an order', () => {
+  test('is placed and paid once, however often one taps, and ends the checkout', async () => {
+    fill('k28p3', 2)
+    shipTo('k28', unit4)
+    checkoutOf('k28').coupon = junkanoo
+    const screen = await review()
+    town.faults.push({ match: '/create', delay: 500 })
+    const first = Promise.all([screen.purchacepro(), screen.purchacepro()])
+    await expect.poll(() => underWay.value).toBe(true)
+    // the same screen opened anew meanwhile
+    const again = show(placeorder)
+    await expect.poll(() => again.basis.ready).toBe(true)
+    const second = again.purchacepro()
+    expect(openDialogs).toMatchObject([{ message: { title: 'Please wait' } }])
+    await Promise.all([first, second])
+    // 24 - 8 % + 3.75, and 1.5 % + 0.30 of that
+    expect([town.town.orders.length, alma().balance, told]).toEqual([
+      1,
+      223.48,
+      ['Thank you! Your order has been placed.'],
+    ])
+    expect([town.town.carts, checkoutOf('k28')]).toEqual([[], { from: 'cart' }])
+  })
+
+  test.each([
+    ['offline' as const, 'may have gone through'],
+    [504, 'may have gone through'],
+  ])('without an answer (%s) says so, and loads the cart again', async (fail, words) => {
+    fill('k28p3', 1)
+    shipTo('k28', unit4)
+    const screen = await review()
+    const loads = requests('cartProductDetails')
+    town.faults.push({ match: '/create', fail, times: 1 })
+    await screen.purchacepro()
+    expect(told).toEqual([expect.stringContaining(words)])
+    expect([current.name, requests('cartProductDetails') > loads]).toEqual(['placingorderpage', true])
+    await expect.poll(() => screen.basis.ready).toBe(true)
+    await screen.purchacepro()
+    expect(town.town.orders).toHaveLength(1)
+  })
+
+  test('waits for a way, an address and a store', async () => {
+    fill('k28p3', 1)
+    const screen = await review()
+    await screen.purchacepro()
+    screen.basis.checkout.way = 'delivery'
+    await screen.purchacepro()
+    screen.basis.checkout.way = 'pickup'
+    await screen.purchacepro()
+    expect(told).toEqual([...Array(2).fill('please select any one type'), 'please select store pickup'])
+    screen.basis.checkout.store = 'k28b'
+    await screen.purchacepro()
+    expect(town.town.orders[0]?.order).toMatchObject({ pickUpStoreId: 'k28b', shippingType: null })
+  })
+
+  test.each(['cartProductDetails', 'shipmentmode', 'storeStatus'])('waits while "%s" fails', async (match) => {
+    fill('k28p3', 1)
+    shipTo('k28', unit4)
+    town.faults.push({ match, fail: 500, times: 1 })
+    const screen = await review()
+    await screen.purchacepro()
+    expect([screen.basis.failed, requests('/create')]).toEqual([true, 0])
+    await screen.basis.load()
+    await expect.poll(() => screen.basis.ready).toBe(true)
+  })
+
+  test('of credits for certain merchants leads to these, and "Close" leaves everything as it is', async () => {
+    alma().restricted = true
+    fill('k29p1', 1, 'k29')
+    town.town.addresses.push({ ...unit4, id: 'cloth', commCustId: 'k29' })
+    shipTo('k29', { ...unit4, id: 'cloth' })
+    const screen = await review('k29')
+    for (const answer of ['Close', 'Available Merchants']) {
+      const ordering = screen.purchacepro()
+      await expect.poll(() => openDialogs.length).toBe(1)
+      openDialogs[0]!.close(answer)
+      await ordering
+    }
+    await expect.poll(() => current.name).toBe('restrictedompanieslist')
+    expect([alma().balance, checkoutOf('k29').address?.addressId]).toEqual([250, 'cloth'])
+  })
+
+  test('after "Buy Now" takes its line out of the cart of that shop alone', async () => {
+    const bought = fill('k28p3', 1)
+    fill('k29p1', 1, 'k29')
+    beginCheckout('k28', { from: 'buynow', bought: { productId: 'k28p3', cartId: bought, attributes: [] } })
+    town.town.addresses.push({ ...unit4, id: 'cloth', commCustId: 'k29' })
+    shipTo('k29', { ...unit4, id: 'cloth' })
+    await (await review('k29')).purchacepro()
+    expect([town.town.carts.map(({ cartId }) => cartId), requests('deleteProduct')]).toEqual([[bought], 0])
+  })
+})
+
+describe('a coupon', () => {
+  test('counts only while it is chosen and confirmed, also when the answer is late or fails', async () => {
+    fill('k28p3', 2)
+    shipTo('k28', unit4)
+    checkoutOf('k28').coupon = junkanoo
+    town.faults.push({ match: 'couponCodeValidation', fail: 500, times: 1 })
+    const screen = await review()
+    const off = () => screen.basis.total?.off
+    expect([off(), screen.basis.coupon, told.length]).toEqual([undefined, undefined, 1])
+    await screen.basis.check.load()
+    expect(off()).toBe(1.92)
+
+    // confirmed again after a change of the cart, and removed meanwhile
+    town.faults.push({ match: 'couponCodeValidation', delay: 50, times: 1 })
+    await screen.basis.cart.setQuantity(screen.basis.cart.lines[0]!, 3)
+    expect([screen.basis.ready, off()]).toEqual([false, 2.88])
+    screen.basis.dropCoupon()
+    await expect.poll(() => screen.basis.ready).toBe(true)
+    expect([off(), checkoutOf('k28').coupon]).toEqual([undefined, undefined])
+  })
+
+  test('is picked from the list or typed, unless the order is too small for it', async () => {
+    fill('k28p3', 3)
+    shipTo('k28', unit4)
+    const order = await review()
+    await order.promotioncouponpage()
+    const screen = show(coupons)
+    await expect
+      .poll(() => screen.list.data?.map(screen.noticeOf))
+      .toEqual(['', 'Applicable on orders above   $50', 'Applicable on orders above   $150'])
+    screen.code = 'regatta'
+    await screen.Applyingcoupon()
+    expect([screen.code, screen.problem]).toEqual(['REGATTA', 'Applicable on orders above   $50'])
+    screen.code = 'nothing'
+    await screen.Applyingcoupon()
+    expect(told).toEqual(['"This code is not valid, or you have used it before."'])
+    screen.code = 'junkanoo'
+    await screen.Applyingcoupon()
+    await expect.poll(() => current.name).toBe('placingorderpage')
+    expect(checkoutOf('k28').coupon).toMatchObject({ id: 'k28c1' })
+  })
+})
+
+describe('the delivery', () => {
+  async function open(companyid: string) {
+    await go('deliverysection', { companyid })
+    const screen = show(delivery)
+    await expect.poll(() => screen.offers && screen.settings.data && screen.stores.data).toBeTruthy()
+    return screen
+  }
+
+  test('begins with the first by priority, and keeps what was chosen, in each shop', async () => {
+    const first = await open('k28')
+    expect([first.way, first.chosen?.type]).toEqual(['delivery', 'standard'])
+    first.selecting({ type: 'express' })
+    expect((await open('k29')).chosen?.type).toBe('standard')
+    expect((await open('k30')).chosen).toMatchObject({ type: 'standard', value: 0 })
+    const again = await open('k28')
+    expect(again.chosen?.type).toBe('express')
+    again.checkedradio('k28b')
+    expect([(await open('k28')).way, checkoutOf('k28').store]).toEqual(['pickup', 'k28b'])
+  })
+
+  test('of a shop that only has stores asks for one', async () => {
+    const screen = await open('k6')
+    await screen.proceed()
+    expect([screen.way, told]).toEqual(['pickup', ['please select any one store pick up address to proceed']])
+    screen.checkedradio('k6a')
+    await screen.proceed()
+    expect([current.name, checkoutOf('k6').way]).toEqual(['placingorderpage', 'pickup'])
+  })
+})
+
+describe('an address', () => {
+  const miami: Place = [25.7742, -80.1709]
+  async function open(ProId?: string) {
+    await go('addresspage', { companyid: 'k28', ProId })
+    const screen = show(addresses)
+    await expect.poll(() => screen.list.data && !screen.form.looking.on).toBe(true)
+    return screen
+  }
+
+  test('is that of the latest pin, for which saving waits', async () => {
+    const { form } = await open('2')
+    expect([form.form.country, form.place.area, form.form.zip]).toEqual(['BS', 'Downtown', ''])
+    form.form.street1 = 'Unit 4'
+    form.movePin([25.0489, -77.2862])
+    form.movePin(miami)
+    await form.save()
+    expect(town.town.addresses.at(-1)).toMatchObject({
+      street2: 'Pier 5, 401 Port Boulevard, Port of Miami, Miami, Florida, United States',
+      city: 'Miami',
+      zip: 33132,
+      country: 'US',
+      location: miami,
+    })
+    expect([current.name, checkoutOf('k28')]).toMatchObject([
+      'placingorderpage',
+      { way: 'delivery', address: { address: expect.stringMatching(/^Unit 4,Pier 5/), location: miami } },
+    ])
+  })
+
+  test('that is refused or incomplete is not shipped to, and what was typed stays', async () => {
+    const { form } = await open('2')
+    await form.save()
+    expect([told, form.errors?.street1, form.errors?.phone]).toEqual([
+      ['all fields are manditory'],
+      expect.stringContaining('number of the flat'),
+      '',
+    ])
+    Object.assign(form.form, { street1: 'Unit 4', zip: '8174' })
+    town.faults.push({ match: 'POST /kelvora-ecommerce/api/v1/mobileAppEcommerce/deliveryAddress', fail: 500 })
+    await form.save()
+    expect([told.length, form.form.street1, checkoutOf('k28').address]).toEqual([2, 'Unit 4', undefined])
+  })
+
+  test('that is changed keeps its PO box and country until the pin moves, and leads back to the list', async () => {
+    await open('2')
+    await go('editaddresspage', { companyid: 'k28', addressID: 'unit4', address: { ...unit4, country: 'JM' } })
+    const form = show(editaddress)!
+    await expect.poll(() => form.looking.on).toBe(false)
+    expect([form.form.zip, form.form.country, form.form.latitude]).toEqual(['8174', 'JM', '25.0782'])
+    form.form.longitude = '-200'
+    await form.save()
+    expect([form.errors?.longitude, told]).toEqual([expect.any(String), []])
+    form.movePin([0.5, 105.25])
+    await form.save()
+    await expect.poll(() => current.name).toBe('addresspage')
+    expect(town.town.addresses.find(({ id }) => id === 'unit4')).toMatchObject({ location: ['0.5000', '105.2500'] })
+    expect(checkoutOf('k28').address?.location).toEqual(['0.5000', '105.2500'])
+  })
+
+  test('that is deleted is not shipped to any more', async () => {
+    told = answerDialogs(true)
+    const screen = await open('1')
+    await screen.deliverytoaddressradio(screen.list.data![0]!)
+    const again = await open('1')
+    town.faults.push({ match: 'alertType', fail: 500 })
+    await again.deletetheaddress(again.list.data![0]!)
+    expect([again.list.data, checkoutOf('k28').address]).toEqual([[], undefined])
+  })
+})
+
+test.each([
+  ['placingorderpage', { Companyid: 'k28' }, 'deliverysection'],
+  ['promotionpage', { CompanyId: 'k28' }, 'placingorderpage'],
+  ['ecommpaymentpage', { companyId: 'k28' }, 'addresspage'],
+  ['addresspage', { companyid: 'k28' }, 'deliverysection'],
+  ['editaddresspage', { companyid: 'k28', addressID: 'unit4', address: unit4 }, 'addresspage'],
+  ['deliverysection', { companyid: 'k28' }, 'cartitemslistpage'],
+] as const)('back from %s leads to %s', async (name, params, behind) => {
+  await go(name as 'placingorderpage', params as unknown as { Companyid: string }, {
+    preferences: { enterningfrommyshoppingcart: 'entered' },
+  })
+  await pressBack()
+  await expect.poll(() => current.name).toBe(behind)
+  expect(Object.values(current.params)).toContain('k28')
+})
+
+test('a payment by card takes a good card, and one with credits what all comes to', async () => {
+  fill('k28p3', 1)
+  shipTo('k28', unit4)
+  const saved = { endUserId: 'u1', cardHolderName: 'Alma Rolle', bought: 0 }
+  town.town.cards = [
+    { ...saved, id: 'old', last4: '0069', expired: true },
+    { ...saved, id: 'good', last4: '4242' },
+  ]
+  await go('ecommpaymentpage', { companyId: 'k28' })
+  const screen = show(payment)
+  await expect.poll(() => screen.basis.ready && screen.basis.balance && screen.cards.data).toBeTruthy()
+  await screen.placedelivery()
+  expect(money(screen.basis.total?.total)).toBe('$16.29')
+  screen.view.type = 'endusercredits'
+  alma().balance = 16.28
+  raise('settled', undefined)
+  await expect.poll(() => screen.basis.ready && screen.basis.balance).toBe(16.28)
+  await screen.placedelivery()
+  screen.view.type = 'stripe'
+  await screen.placedelivery()
+  screen.chosen = 'old'
+  await screen.pay()
+  expect(told).toEqual([
+    'Please select payment type',
+    "You don't have sufficient balance in your wallet",
+    'Preferred Card valid expired,Please use new card',
+  ])
+  screen.chosen = 'good'
+  await screen.pay()
+  expect(current).toMatchObject({ name: 'placingorderpage', params: { paymenttype: 'stripe' } })
+})
