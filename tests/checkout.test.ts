@@ -70,6 +70,7 @@ async function review(companyid = 'k28') {
 
 beforeEach(async () => {
   town = await openTown({ as: 'u1' })
+  town.town.orders = []
   town.town.addresses.push({ ...unit4, id: 'unit4' })
   told = answerDialogs()
   write({ context: { CurrentLatitude: nassau.latitude, CurrentLongitude: nassau.longitude } })
@@ -277,7 +278,7 @@ describe('a coupon', () => {
     town.faults.push({ match: 'couponCodeValidation', fail: 500, times: 1 })
     const screen = await review()
     const off = () => screen.basis.total?.off
-    expect([off(), screen.basis.coupon, told.length]).toEqual([undefined, undefined, 1])
+    expect([off(), screen.basis.coupon, told.length]).toEqual([0, undefined, 1])
     await screen.basis.check.load()
     expect(off()).toBe(1.92)
 
@@ -287,7 +288,7 @@ describe('a coupon', () => {
     expect([screen.basis.ready, off()]).toEqual([false, 2.88])
     screen.basis.dropCoupon()
     await expect.poll(() => screen.basis.ready).toBe(true)
-    expect([off(), checkoutOf('k28').coupon]).toEqual([undefined, undefined])
+    expect([off(), checkoutOf('k28').coupon]).toEqual([0, undefined])
   })
 
   test('is picked from the list or typed, unless the order is too small for it', async () => {

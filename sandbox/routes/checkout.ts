@@ -4,8 +4,9 @@ import type { DeliveryAddress, ShopOrder } from '../../src/services/shop/records
 import { ownerOf, personOf, refuse, type Server } from '../access'
 import { deliverySettings, dueFor, pickupStores, shopCoupons, shopWays } from '../town/checkout'
 import { book, walletRefusal } from '../town/ledger'
+import { keepOrder } from '../town/orders'
 import { cartOf, shopStatus } from '../town/shops'
-import { inSeconds, newId } from '../town/town'
+import { newId } from '../town/town'
 
 const notYours = 'Not your account.'
 
@@ -127,8 +128,8 @@ export function checkoutRoutes({ town, shop }: Server) {
       setting &&
       addressOf(c, order.user.addressId)?.commCustId === companyId &&
       !order.pickUpStoreId
-    const isPickedUp = !order.shippingType && pickupStores[companyId]?.some(({ id }) => id === order.pickUpStoreId)
-    if (!isShipped && !isPickedUp) return no('This shop cannot bring your order there.')
+    const store = order.shippingType ? undefined : pickupStores[companyId]?.find(({ id }) => id === order.pickUpStoreId)
+    if (!isShipped && !store) return no('This shop cannot bring your order there.')
 
     const coupon = couponsFor(endUserId, companyId).find(({ couponCode }) => couponCode === order.couponCode)
     if (order.couponCode && !coupon) return no('Your coupon is not valid any more.')
@@ -140,11 +141,11 @@ export function checkoutRoutes({ town, shop }: Server) {
     const total = rounded(due.total)
     const refused = walletRefusal(person, company, total)
     if (refused) return c.json(refused, 409)
-    book(town, [[person, -total]], { type: 'ShopOrder' })
+    book(town, [[person, -total]], { type: 'Shop Order', endUserId, amount: total })
     for (const { productId, quantity } of lines)
       town.products.find((product) => product.productId === productId)!.quantity -= quantity
     town.carts = town.carts.filter(({ cartId }) => !lines.some((line) => line.cartId === cartId))
-    town.orders.unshift({ id: newId('O'), endUserId, companyId, createdAt: inSeconds(), status: 0, order, lines })
+    keepOrder(town, { endUserId, companyId, order, store })
     return c.json({ message: 'placed' })
   })
 }

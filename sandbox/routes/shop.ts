@@ -142,7 +142,7 @@ export function shopRoutes({ town, main, shop }: Server) {
     const person = personOf(town, c)
     const line = person && lineOf(person.user.id, cartId)
     const isOrdered = town.orders.some(
-      ({ endUserId, lines }) => endUserId === person?.user.id && lines.some((one) => one.cartId === cartId),
+      ({ endUserId, order }) => endUserId === person?.user.id && order.productList.some((one) => one.cartId === cartId),
     )
     if (!line && !isOrdered) return refuse(c, 'This is not in your cart.', 404)
     if (line) town.carts.splice(town.carts.indexOf(line), 1)

@@ -5,7 +5,6 @@ import type {
   DeliverySetting,
   PickupStore,
   ShopCoupon,
-  ShopOrder,
 } from '../../src/services/shop/records'
 import { shopStatus } from './shops'
 
@@ -47,19 +46,6 @@ export const shopCoupons: Record<string, ShopCoupon[]> = {
 }
 
 export type TownAddress = DeliveryAddress & { id: string }
-
-/** An order that was placed, with its lines as they were in the cart. */
-export interface TownOrder {
-  id: string
-  endUserId: string
-  companyId: string
-  /** Epoch seconds */
-  createdAt: number
-  /** A `ShopOrderStatus` */
-  status: number
-  order: ShopOrder
-  lines: CartLine[]
-}
 
 const home = { endUserId: 'u8', commCustId: 'k28', userName: 'Hilda Sawyer', phone: 12425550108, state: '' }
 export const addresses = (): TownAddress[] => [

@@ -1,6 +1,6 @@
 import { computed, reactive, watch, watchEffect } from 'vue'
 import type { Id } from '../rules/ids'
-import { orderTotal, takenOff } from '../rules/shopprices'
+import { couponOff, orderTotal } from '../rules/shopprices'
 import { ecommerceService } from '../services/ecommerceservice'
 import type { DeliverySetting } from '../services/shop/records'
 import { walletBalance } from '../shell/balance'
@@ -36,10 +36,10 @@ function couponCheck(ID: Id, checkout: Checkout) {
   )
   return {
     check,
-    /** It counts only while it is chosen and confirmed, and travels only while it counts. */
+    /** It counts only while it is chosen, confirmed and takes something off, and travels only while it counts. */
     counting: computed(() => {
       const { coupon } = checkout
-      const counts = coupon && !check.failed.value && check.data.value === coupon && takenOff(coupon, 0) !== undefined
+      const counts = coupon && !check.failed.value && check.data.value === coupon && couponOff(coupon, 1) > 0
       return counts ? coupon : undefined
     }),
   }

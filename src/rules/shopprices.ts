@@ -111,8 +111,8 @@ export function cartTotal({ base }: LineSums, fees: ShopFees) {
  */
 export function orderTotal({ base }: LineSums, fees: ShopFees, delivery = 0, coupon?: Reduction) {
   const net = rounded(base)
-  const off = coupon && takenOff(coupon, net)
-  const subtotal = exact(net - (off ?? 0) + delivery)
+  const off = coupon ? couponOff(coupon, net) : 0
+  const subtotal = exact(net - off + delivery)
   const fee = shopFee(subtotal, fees)
   return { net, off, subtotal, fee, total: exact(subtotal + (fee ?? 0)) }
 }
