@@ -17,10 +17,8 @@ export const VoterBaseURL = host ? `https://${host}:8080/kelvora/` : `${here}/ke
 export const EcommerceBaseURL = host
   ? `https://${host}:8080/kelvora-ecommerce/api/v1/`
   : `${here}/kelvora-ecommerce/api/v1/`
-/** File paths of pictures follow directly. */
+/** File paths of pictures follow directly, without the leading "/" that those of the shop bring. */
 export const ImageBaseURL = host ? `https://${host}/` : `${here}/`
-/** Picture paths of the shop bring their own leading "/". */
-export const EcommerceImageBaseURL = host ? `https://${host}` : here
 
 export const AppVersion = '3.3.9'
 

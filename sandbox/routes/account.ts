@@ -1,3 +1,4 @@
+import { countrySourcelist } from '../../src/rules/countries'
 import type { EndUser } from '../../src/services/records'
 import { ownerOf, personOf, refuse, type Server } from '../access'
 import { person } from '../town/people'
@@ -5,11 +6,9 @@ import { sideMenu } from '../town/menus'
 import { banner } from '../town/pictures'
 import { newId, tokenFor } from '../town/town'
 
-const diallingCodes: Record<string, string> = { BS: '1242', CA: '1', GB: '44', JM: '1876', US: '1' }
-
-/** A mobile number as the server writes it: digits behind the dialling code, for the countries that it knows. */
+/** A mobile number as the server writes it: digits behind the dialling code. */
 function readNumber(typed: string, countryCode: string) {
-  const code = diallingCodes[countryCode] ?? ''
+  const code = countrySourcelist.find((country) => country.code === countryCode)?.dial_code ?? ''
   const digits = typed.replace(/\D/g, '').replace(/^0+/, '')
   const own = digits.length > 9 && digits.startsWith(code) ? digits.slice(code.length) : digits
   return { mobileNum: code + own, phnNumWithOutCode: own }

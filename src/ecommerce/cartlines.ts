@@ -8,7 +8,7 @@ import { failureText } from '../shell/failures'
 import { loaded, once } from '../shell/screen'
 import { user } from '../shell/session'
 import { cartSettled, changeCart, changes } from './lines'
-import { isActive, shop } from './shop'
+import { isActive, shop, showBadge } from './shop'
 
 /**
  * The lines of the user's cart in the shop on show, with their prices and what can be done to them. `costOf` is what the
@@ -36,7 +36,7 @@ export function cartLines(costOf = ({ cost }: LinePrice, _more: boolean) => cost
         saved.set(shown, line.quantity)
         return shown
       })
-    if (shop.ID === ID) shop.cart = lines.length
+    if (shop.ID === ID) void showBadge('cart', lines.length)
     loads.value++
     return lines
   })

@@ -14,7 +14,8 @@ import { askForQuote } from './quote'
 import { openCategory, openProduct, openShop } from './shop'
 
 type Section<T extends ShopDashboardSection['type']> = Extract<ShopDashboardSection, { type: T }>
-export type PopularProduct = Section<'popularProducts'>['sectionItems'][number]['itemDetail']['details']
+type Details<T extends ShopDashboardSection['type']> = Section<T>['sectionItems'][number]['itemDetail']['details']
+export type PopularProduct = Details<'popularProducts'>
 
 /** All that the sections of one type and template hold, in their order. */
 const joined = <T extends ShopDashboardSection['type']>(
@@ -24,10 +25,7 @@ const joined = <T extends ShopDashboardSection['type']>(
 ) =>
   sections
     .filter((section): section is Section<T> => section.type === type && section.templateType === template)
-    .flatMap(
-      ({ sectionItems }) =>
-        sectionItems as { itemDetail: { details: Section<T>['sectionItems'][number]['itemDetail']['details'] } }[],
-    )
+    .flatMap(({ sectionItems }) => sectionItems as { itemDetail: { details: Details<T> } }[])
     .map(({ itemDetail }) => itemDetail.details)
 
 /** The first screen of a shop: what its owner wants to be seen, and the way to everything else. */

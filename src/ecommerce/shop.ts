@@ -9,7 +9,7 @@ import { current, goBackTo, goByName } from '../shell/go'
 import { log } from '../shell/log'
 import { preferences } from '../shell/preferences'
 import { registerPrompt } from '../shell/registerprompt'
-import { loaded, whileOpen } from '../shell/screen'
+import { latest, loaded, whileOpen } from '../shell/screen'
 import { signedIn, user } from '../shell/session'
 import type { Sent, StateName } from '../shell/states'
 import { write } from '../shell/write'
@@ -26,17 +26,20 @@ const counted = {
 }
 type Badge = keyof typeof counted
 
-/** Counts a badge anew. Where that fails, or another shop is on show by then, nothing changes. */
+const newest = { cart: latest(), wishes: latest() }
+
+/** Shows a number on a badge as soon as it is known, unless a newer one or another shop is on show by then. */
+export async function showBadge(badge: Badge, count: number | Promise<number>) {
+  const { ID } = shop
+  const known = await newest[badge](Promise.resolve(count))
+  if (shop.ID === ID) shop[badge] = known
+}
+
+/** Counts a badge anew. Where that fails it stays as it is. */
 export async function countBadge(badge: Badge) {
   const me = user()
-  const { ID } = shop
-  if (!me) return void (shop[badge] = 0)
-  try {
-    const { data } = await counted[badge](me.id, ID)
-    if (shop.ID === ID) shop[badge] = data.filter(isActive).length
-  } catch {
-    log.warn(`no number of lines for "${badge}"`)
-  }
+  const count = async () => (me ? (await counted[badge](me.id, shop.ID)).data.filter(isActive).length : 0)
+  await showBadge(badge, count()).catch(() => log.warn(`no number of lines for "${badge}"`))
 }
 
 function nameShop(name: string) {
