@@ -50,7 +50,7 @@ test('a member files two voters at their doors, and another one corrects an answ
   tomorrow.setDate(tomorrow.getDate() + 1)
   const birth = [tomorrow.getFullYear() - 41, tomorrow.getMonth() + 1, tomorrow.getDate()]
   const doors = [
-    { first: 'Theo', last: 'Zonicle', number: '2425557001', latitude: 25.0611, longitude: -77.3502 },
+    { first: 'Theo', last: 'Zonicle', number: '242-555-7001', latitude: 25.0611, longitude: -77.3502 },
     { first: 'Una', last: 'Adderley', number: '2425557002', latitude: 25.0634, longitude: -77.3478 },
   ]
   for (const { first, last, number, ...place } of doors) {
@@ -98,6 +98,7 @@ test('a member files two voters at their doors, and another one corrects an answ
   const [{ Personal, Global }] = (await sent).postDataJSON().submitForm
   expect(Personal).toContainEqual({ name: 'GPS', label: 'House GPS Location', value: [25.0611, -77.3502] })
   expect(Personal).toContainEqual(expect.objectContaining({ name: 'date', age: 40 }))
+  expect(Personal).toContainEqual(expect.objectContaining({ name: 'mobilenumber', value: '242-555-7001' }))
   expect(Global).toContainEqual(expect.objectContaining({ name: 'concerns', value: { Roads: true } }))
   await tools(other).button('OK').tap()
 

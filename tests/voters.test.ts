@@ -150,9 +150,14 @@ test('a failure leaves what was typed; without an answer the voter may be in the
   ])
 })
 
-test('an alert after a form was left leads nowhere', async () => {
+test('whoever has left a form hears what became of it, and is led nowhere', async () => {
   const { screen, answer } = await newVoter()
-  await screen.next()
+  town.faults.push({ match: 'POST', delay: 50 })
+  const saving = screen.next()
+  stepBack()
+  await on('votersearch')
+  await saving
+  expect(told.splice(0)).toEqual([expect.stringContaining('is on the list now')])
   answer(answers)
   town.faults.push({ match: 'PUT', delay: 50 })
   const sending = screen.next()

@@ -69,7 +69,7 @@ export function voterform() {
     const { data } = await voterinfoservice.getsearchrecordswtrquestonareid(SearchName)
     const { submitForm, ...stored } = data[0]!
     if (form.editing) return
-    const { Personal, Global } = submitForm[0]
+    const { Personal, Global } = submitForm?.[0] ?? {}
     Object.assign(form, { stored, personal: filled(personalFields, Personal), questions: filled(questions, Global) })
   })
 
@@ -107,6 +107,9 @@ export function voterform() {
       Object.assign(form, { stored, Personal: submitForm[0].Personal })
     }
     form.page = 2
+    // the list may have been shown without them, and they would be filed again
+    if (current.name !== 'voterformdetails')
+      await alert('The voter whose form you have left is on the list now, without answers.')
   }
   const savecontinue = () =>
     sendComplete(savePerson, (error) =>
