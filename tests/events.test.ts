@@ -5,6 +5,7 @@ import { adminevents } from '../src/channels/events/adminevents'
 import { commcustevents } from '../src/channels/events/commcustevents'
 import { eventdetails } from '../src/channels/events/eventdetails'
 import { eventform } from '../src/channels/events/eventform'
+import { fulleventimage } from '../src/channels/events/eventtickets'
 import { atCheckout, countProblem, onList } from '../src/channels/events/selection'
 import { ticketlist } from '../src/channels/events/ticketlist'
 import { scanner } from '../src/platform/scanner'
@@ -153,6 +154,21 @@ describe('tickets', () => {
     await expect.poll(() => screen.failed).toBe(true)
     expect(screen.canBuy).toBe(false)
   })
+})
+
+test('the view of a ticket shows the one that was tapped, although others were bought since', async () => {
+  const ticket = { eventId: 'k43event1', endUserId: 'u1', createdDtTime: 1, status: 'notverified' as const }
+  for (const id of ['t1', 't2', 't3']) town.town.tickets.push({ ...ticket, id, code: id })
+  await go('fulleventimage', {
+    ID: 't1',
+    Index: 0,
+    TicketEventId: 'k43event1',
+    TicketEventName: 'Rush',
+    CommcustId: 'k43',
+    commcustName: 'Rushin Parade Company',
+  })
+  const { screen } = openScreen(fulleventimage)
+  await expect.poll(() => [screen.tickets?.[screen.place]?.id, screen.isLast]).toEqual(['t1', true])
 })
 
 describe('at the door', () => {
