@@ -80,7 +80,8 @@ export function mainwallet() {
   flurryService.logEvent('My Wallet', eventPage())
   loadFrame('mainwallet')
   void here(words.ready()).then(() => {
-    if (context.Userstatus === 'inActive') return sendHomeSuspended(here)
+    // only what the server says now counts
+    if (!words.failed && context.Userstatus === 'inActive') return sendHomeSuspended(here)
   })
 
   return reactive({
