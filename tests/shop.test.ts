@@ -188,6 +188,12 @@ describe('the cart', () => {
     },
   )
 
+  test('of a visitor is empty, and nobody asks the server for it', async () => {
+    town = await openTown()
+    const screen = await openCartOf('k28')
+    expect([screen.cart.known, screen.cart.lines, requests('addToCart'), screen.ready]).toEqual([true, [], 0, false])
+  })
+
   test('shows the first shop again after a visit to a second one', async () => {
     await put('k28p3')
     await enter()

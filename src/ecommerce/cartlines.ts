@@ -78,6 +78,8 @@ export function cartLines(costOf = ({ cost }: LinePrice, _more: boolean) => cost
 
   return reactive({
     now,
+    /** The lines have come. */
+    known: computed(() => !!list.data.value),
     lines,
     loads,
     priceOf: priceOfLine,
