@@ -186,6 +186,14 @@ describe('around me', () => {
     expect(asked('/all/distanceOrder')).toHaveLength(1 + Math.ceil(all / 10) + 1)
   })
 
+  test('nobody near is asked for once more, but not at the opening', async () => {
+    const screen = await open('around', { at: { ...located, CurrentLatitude: 10 } })
+    expect(asked('/all/distanceOrder')).toHaveLength(1)
+    sandbox.town.companies = []
+    await screen.update('3.00 Miles')
+    expect(asked('/all/distanceOrder')).toHaveLength(3)
+  })
+
   test('companies with several places near are marked, and a tap says where they were found', async () => {
     const screen = await open('around')
     void screen.update('3.00 Miles')

@@ -47,7 +47,7 @@ export function voicesearch() {
     return { categories, isElsewhere: known?.message === 'true' }
   })
 
-  write({ preferences: noOrigin })
+  write({ preferences: { ...noOrigin, EnteringfromVoice: '' } })
   if (term) {
     void list.open(term)
     flurryService.logEvent(`Voice/Global- ${me ? 'Registered' : 'UnRegistered'}`, { SearchName: term })
