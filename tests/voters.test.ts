@@ -266,6 +266,16 @@ test('voters stand below their first letters, and are found by range, words and 
   search.searchBy('number')
   search.search('5-0143')
   expect(rows(search)).toEqual(['smith  Ann'])
+
+  await search.voterdetails(search.list.shown[0]!)
+  stepBack()
+  await on('votersearch')
+  const again = await shownSearch()
+  expect(rows(again)).toEqual(['smith  Ann'])
+  await again.voternewform()
+  stepBack()
+  await on('votersearch')
+  expect(rows(await shownSearch())).toHaveLength(5)
 })
 
 test('the list is there with its voters or says that it failed, and hands on the questions as they are now', async () => {

@@ -3,7 +3,7 @@ import { sameId, type Id } from '../../rules/ids'
 import { groupBy } from '../../rules/lists'
 import { eventPage, flurryService } from '../../services/flurryservice'
 import { voterinfoservice, type StoredVoterRecord } from '../../services/voterinfoservice'
-import { go, paramsOf, setTitle } from '../../shell/go'
+import { go, kept, paramsOf, setTitle } from '../../shell/go'
 import { log } from '../../shell/log'
 import { pagedList } from '../../ui/pagedlist'
 
@@ -50,7 +50,8 @@ function named(rows: VoterSearchRow[], text: string) {
 /** The voters who have answered one questionnaire. */
 export function votersearch() {
   const { Qname = '', ID = '', JSONOBJ, Commcustid = '', PrivatechannelId = '' } = paramsOf('votersearch')
-  const view = reactive({ by: 'name' as 'name' | 'number', term: '', range: '' })
+  // whoever has read about one voter goes on with the next of the same few
+  const view = kept('view', () => reactive({ by: 'name' as 'name' | 'number', term: '', range: '' }))
   let questionnaire = JSONOBJ
 
   /** The questions may have changed since the questionnaire was chosen. */
@@ -85,6 +86,7 @@ export function votersearch() {
     },
   })
 
+  const search = (text: string) => Object.assign(view, { term: text, range: '' })
   const form = () => ({
     QuestionId: ID,
     FormOBJ: questionnaire ?? [],
@@ -102,9 +104,7 @@ export function votersearch() {
     emptyText: computed(() => (term.value || view.range ? 'No voter found' : 'No voters yet')),
     headingOf: (row: VoterSearchRow) => (term.value || view.range ? '' : initial(row)),
     /** Looks among all again. */
-    search(text: string) {
-      Object.assign(view, { term: text, range: '' })
-    },
+    search,
     activateLetter(range: string) {
       Object.assign(view, { term: '', range })
     },
@@ -112,6 +112,10 @@ export function votersearch() {
       Object.assign(view, { term: '', by })
     },
     voterdetails: ({ id }: VoterSearchRow) => go('votereditform', { ...form(), SearchName: id }),
-    voternewform: () => go('voterformdetails', form()),
+    voternewform() {
+      // the new voter is to be seen afterwards, whatever was looked for
+      search('')
+      return go('voterformdetails', form())
+    },
   })
 }
