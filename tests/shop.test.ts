@@ -251,12 +251,12 @@ describe('back', () => {
     await go('ecomcatlist', { commcustid: 'k28' })
     const tree = (await reach('ecomcatlist')) as ReturnType<typeof categories>
     await expect
-      .poll(() => tree.branches.map(({ main }) => main.name))
+      .poll(() => tree.shelf.branches.map(({ main }) => main.name))
       .toEqual(['To wear and carry', 'For the house', 'Souvenirs'])
-    await tree.choose(tree.branches[0]!)
+    await tree.shelf.choose(tree.shelf.branches[0]!)
     const below = (await reach('ecomcatlist', { parent: 'k28To wear and carry' })) as ReturnType<typeof categories>
-    await expect.poll(() => below.branches.map(({ main }) => main.name)).toEqual(['Hats', 'Bags'])
-    await below.choose(below.branches[1]!)
+    await expect.poll(() => below.shelf.branches.map(({ main }) => main.name)).toEqual(['Hats', 'Bags'])
+    await below.shelf.choose(below.shelf.branches[1]!)
     const list = (await reach('products')) as ReturnType<typeof products>
     await expect.poll(() => list.list.records.length).toBe(10)
     await list.open(list.list.records[0]!)

@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { computed, reactive } from 'vue'
 import { sameId } from '../rules/ids'
 import { ecommerceService } from '../services/ecommerceservice'
 import type { DeliveryAddress } from '../services/shop/records'
@@ -14,22 +14,19 @@ import { checkoutOf, forgetAddress, shipTo } from './checkout'
 import { goOn, openShop, shop } from './shop'
 
 interface AddressesSettings {
-  /** On the button of an address */
-  choose: string
-  /** On the button that saves a new one */
-  add: string
-  /** What follows once an address was chosen, or a new one saved */
-  next: () => unknown
+  /** What follows once an address was chosen, or a new one saved; without it the list is what people came for */
+  next?: () => unknown
   edit: (address: DeliveryAddress) => unknown
 }
 
 /** By the state that shows them */
 const screens: Record<string, AddressesSettings> = {
   addresspage: {
-    choose: 'SHIP TO THIS ADDRESS',
-    add: 'Add and Ship to this Address',
     next: () => goOn('placingorderpage', { Companyid: shop.ID }),
     edit: (address) => goOn('editaddresspage', { companyid: shop.ID, addressID: address.id, address }),
+  },
+  mcommaddresslist: {
+    edit: (address) => goOn('mcommaddressedit', { companyid: shop.ID, addressID: address.id, address }),
   },
 }
 
@@ -37,11 +34,11 @@ const screens: Record<string, AddressesSettings> = {
 export function addresses() {
   const { companyid, ProId } = paramsOf('addresspage')
   const { ID } = openShop(companyid)
-  const settings = screens[current.name]!
+  const { next, edit } = screens[current.name]!
   const me = user()!
   const here = whileOpen()
   const checkout = checkoutOf(ID)
-  const view = reactive(kept('view', () => ({ tab: ProId ?? '' })))
+  const view = reactive(kept('view', () => ({ tab: ProId ?? (next ? '' : '1') })))
   const list = loaded(async () => (await ecommerceService.getuseraddressformecommerce(ID, me.id)).data.toReversed())
   const words = serverTexts({
     shippingAddressEditAlert: 'Do you want to change this address?',
@@ -50,19 +47,20 @@ export function addresses() {
   void watchPosition()
   void locateOnce()
 
+  /** The order goes there as things stand */
+  const chosen = computed(() => list.data.value?.find(({ id }) => sameId(checkout.address?.addressId, id)))
+
   return reactive({
-    settings,
     view,
     list,
-    form: addressForm({ ID, saved: settings.next }),
-    /** The order goes there as things stand */
-    isChosen: ({ id }: DeliveryAddress) => sameId(checkout.address?.addressId, id),
+    form: addressForm({ ID, saved: next ?? (() => goOn('mcommaddresslist', { companyid: ID })) }),
+    marked: computed(() => chosen.value ?? (next ? undefined : list.data.value?.[0])),
     deliverytoaddressradio(address: DeliveryAddress) {
       shipTo(ID, address)
-      return settings.next()
+      return next?.()
     },
     async editingtheaddress(address: DeliveryAddress) {
-      if (await here(confirm(words.shippingAddressEditAlert))) await settings.edit(address)
+      if (await here(confirm(words.shippingAddressEditAlert))) await edit(address)
     },
     deletetheaddress: once(async ({ id }: DeliveryAddress) => {
       if (!(await here(confirm(words.shippingAddressDeleteAlert)))) return

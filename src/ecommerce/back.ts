@@ -6,6 +6,7 @@ import { goHome } from '../shell/home'
 import { preferences } from '../shell/preferences'
 import type { StateName } from '../shell/states'
 import { checkoutOf } from './checkout'
+import type { Wish } from './lines'
 
 declare module '../shell/context' {
   interface AppContext {
@@ -26,11 +27,16 @@ const toTree = backTo('ecomcatlist', { commcustid: 'EcommEnteredId' })
 const toList = backTo('products', { ID: 'EcommCartId' }, { companyid: 'companyid', name: 'EcommCartName' })
 const toProduct = backTo('productdetails', { productID: 'EcommProductId', companyid: 'companyid' })
 const toCart = backTo('cartitemslistpage', { companyid: 'companyid' })
+const toReview = backTo('placingorderpage', { Companyid: 'companyid' })
+const toWished = backTo('productdetails', { productID: 'productid', companyid: 'companyid' })
 const toAllCarts = backTo('myshoppingcart')
 const companyHere = () => current.params.companyid as string
 const toSearch = () => goBackTo('mcommsearchlist', { companyid: companyHere(), searchname: context.searchterm })
 /** What the checkout on show began with, if that was "Buy Now" */
 const boughtHere = () => checkoutOf(companyHere()).bought
+
+/** Where the wish comes from for which a folder is picked */
+const wishFrom = (origin: Wish['origin']) => () => (current.params.wish as Wish | undefined)?.origin === origin
 
 const allCarts = { enterningfrommyshoppingcart: 'entered' }
 const searched = { when: { EnteringfromSearch: 'entered' }, test: () => context.searchterm }
@@ -68,7 +74,7 @@ export const shopBack = unlessLinked([
   { on: ['productdetails'], ...searched, act: toSearch },
   { on: ['productdetails'], test: () => preferences.EcommCartId, act: toList },
   { on: ['fromcartproductdetails'], act: toCart },
-  { on: ['placeorderproductdetails'], act: backTo('placingorderpage', { Companyid: 'companyid' }) },
+  { on: ['placeorderproductdetails'], act: toReview },
 
   { on: ['deliverysection'], act: toCart },
   {
@@ -90,10 +96,25 @@ export const shopBack = unlessLinked([
   { on: cart, ...searched, act: toSearch },
   { on: cart, act: toHome },
 
+  // wishlists
+  { on: ['wishlistaddingfloder'], test: wishFrom('ProductDetails'), act: toWished },
+  { on: ['wishlistaddingfloder'], test: wishFrom('Orderscreen'), act: toReview },
+  { on: ['wishlistfolder', 'wishlistaddingfloder'], act: toTree },
+  { on: ['wishlist'], act: backTo('wishlistfolder', { companyid: 'companyid' }) },
+
+  // account and orders
+  { on: ['mcommprofile'], act: backTo('mcommercedashboard', { commcustid: 'companyid' }) },
+  {
+    on: ['mcommorderlist', 'mcommaddresslist', 'mcommpromotionalcouponslist'],
+    act: backTo('mcommprofile', { companyid: 'companyid' }),
+  },
+  { on: ['mcommaddressedit'], act: backTo('mcommaddresslist', { companyid: 'companyid' }) },
+  { on: ['mcommorderdetails'], act: backTo('mcommorderlist', { companyid: 'companyid' }) },
+  { on: ['orderdetailspage'], act: backTo('orderbycomapnypage', { companyid: 'companyid' }) },
+  { on: ['orderbycomapnypage'], act: backTo('orderslistpage') },
+
   oneStep('mcommenquireyform', 'mcommproreviewrating', 'productfullview'),
   { on: ['myshoppingcart', 'orderslistpage'], act: goHome },
-  { on: ['orderdetailspage'], act: backTo('orderbycomapnypage', { companyid: 'EcommerceCommcuatId' }) },
-  { on: ['orderbycomapnypage'], act: backTo('orderslistpage') },
 ])
 
 /** This holds on any screen, and so comes after the rules of all areas. */

@@ -42,6 +42,7 @@ export function cartLines(costOf = ({ cost }: LinePrice, _more: boolean) => cost
   })
   // an order takes what it has paid for, also where its answer got lost
   listen('settled', list.load)
+  listen('leftCart', list.load)
   const lines = computed(() => list.data.value ?? [])
   const priceOfLine = (line: CartLine) => linePrice(line, now)
 

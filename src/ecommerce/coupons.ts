@@ -23,6 +23,10 @@ const above = 'Applicable on orders above   $'
 /** By the state that shows them */
 const screens: Record<string, CouponsSettings> = {
   promotionpage: { company: () => paramsOf('promotionpage').CompanyId, capitals: true, above },
+  mcommpromotionalcouponslist: {
+    company: () => paramsOf('mcommpromotionalcouponslist').companyid,
+    above: 'Applicable on Orders above   $',
+  },
 }
 
 /** The coupons of a shop that the user has not used yet: one is picked, or its code typed, for the order. */

@@ -1,5 +1,5 @@
 import { sameId, type Id } from '../rules/ids'
-import { priceOf, shopNow } from '../rules/shopprices'
+import { piecesOf, priceOf, shopNow } from '../rules/shopprices'
 import { ecommerceService } from '../services/ecommerceservice'
 import type {
   CartLine,
@@ -11,19 +11,29 @@ import type {
   WishlistLine,
 } from '../services/shop/records'
 import { openModal } from '../shell/dialogs'
+import { raise } from '../shell/events'
+import { failureText, unanswered } from '../shell/failures'
 import { registerPrompt } from '../shell/registerprompt'
 import { busyWhile, inTurn, pause, whileOpen } from '../shell/screen'
 import { user } from '../shell/session'
 import AddedToCart from './AddedToCart.vue'
+import { checkoutOf } from './checkout'
 import { backToShop, countBadge, goOn, openCart, shop } from './shop'
+
+declare module '../shell/events' {
+  interface AppEvents {
+    /** A line of a cart has become a wish, perhaps while that cart is on show */
+    leftCart: undefined
+  }
+}
 
 /** Milliseconds for which a chosen variant may still be changed before it is taken */
 export const VARIANT_REST = 800
 
 // --- variants --------------------------------------------------------------------------------------------------
 
-type Line = CartLine | WishlistLine
-const attributesOf = (line: Line) =>
+export type Line = CartLine | WishlistLine
+export const attributesOf = (line: Line) =>
   ('userCartProductAttributes' in line ? line.userCartProductAttributes : line.wishListProductAttributes) ?? []
 
 /** The same for the same values in any order; a number is never a text. */
@@ -74,23 +84,25 @@ export const changeCart = <T>(action: () => Promise<T>) => changes.during(turn(a
 /** Resolves once everything that was sent to a cart until now has its answer. */
 export const cartSettled = () => turn(async () => {})
 
+async function intoCart(company: Id, item: ProductItem, attributes: LineAttribute[]): Promise<Id> {
+  const { id } = user()!
+  const { data } = await ecommerceService.getprodetailsbycartid(id, company, item.productId)
+  const cartId = lineToJoin(data ?? [], attributes)?.cartId ?? 0
+  const rows = data?.length ? attributes : attributes.map((row) => ({ ...row, cartId: 0 }))
+  try {
+    return (await ecommerceService.postproddetailstocart(id, company, [item], rows, cartId)).data
+  } finally {
+    // without an answer it may be there all the same
+    if (sameId(shop.ID, company)) void countBadge('cart')
+  }
+}
+
 /**
  * Puts a product into the user's cart, into the line of the same variant if there is one, and resolves with the id of
  * the line.
  */
-export const addToCart = (company: Id, item: ProductItem, attributes: LineAttribute[]): Promise<Id> =>
-  changeCart(async () => {
-    const { id } = user()!
-    const { data } = await ecommerceService.getprodetailsbycartid(id, company, item.productId)
-    const cartId = lineToJoin(data ?? [], attributes)?.cartId ?? 0
-    const rows = data?.length ? attributes : attributes.map((row) => ({ ...row, cartId: 0 }))
-    try {
-      return (await ecommerceService.postproddetailstocart(id, company, [item], rows, cartId)).data
-    } finally {
-      // without an answer it may be there all the same
-      if (sameId(shop.ID, company)) void countBadge('cart')
-    }
-  })
+export const addToCart = (company: Id, item: ProductItem, attributes: LineAttribute[]) =>
+  changeCart(() => intoCart(company, item, attributes))
 
 /** Says what was put into the cart of the shop on show, and leads on from there. */
 export async function tellAdded(added: { picture: string; pieces: number; sum: number }) {
@@ -134,3 +146,39 @@ export const wishOf = (line: CartLine, origin: Wish['origin'], now: number): Wis
   attributes: line.userCartProductAttributes ?? [],
   cartId: line.cartId,
 })
+
+// --- between wishlist and cart ---------------------------------------------------------------------------------
+
+/** What to tell where something did not move; without an answer it may have done so all the same. */
+export const moveFailed = (reason: unknown, to: 'cart' | 'wishlist') =>
+  unanswered(reason)
+    ? `No answer arrived. This may be in your ${to} all the same: please look there before you try again.`
+    : failureText(reason, `This could not be put into your ${to}.`)
+
+/** Puts a wish into a folder, into the line of the same variant if there is one. */
+export const addToFolder = (company: Id, folder: Id, { item, attributes }: Wish) =>
+  changeCart(async () => {
+    const { id } = user()!
+    const { data } = await ecommerceService.getprodetailsbywishlistididbyfolderid(folder, id, company, item.productId)
+    const wish = lineToJoin(data ?? [], attributes)?.wishListId ?? 0
+    await ecommerceService.postproddetailstwishlist(folder, id, company, [item], attributes, wish)
+  })
+
+/** Takes a line that became a wish out of the cart. A "Buy Now" that has lost its own line goes on with the cart's. */
+export async function takeFromCart(company: Id, cartId: Id) {
+  await changeCart(() => ecommerceService.deleteformcartlist(user()!.id, cartId))
+  raise('leftCart', undefined)
+  const checkout = checkoutOf(company)
+  if (sameId(checkout.bought?.cartId, cartId)) Object.assign(checkout, { from: 'cart', bought: undefined })
+}
+
+/** Puts as much of a wish into the cart as can be had, and resolves with whether it has left its folder. */
+export const moveToCart = (company: Id, wish: WishlistLine, now: number) =>
+  changeCart(async () => {
+    const item = productItem({ ...wish, quantity: piecesOf(wish), discount: wish.product_Discount }, now)
+    await intoCart(company, item, attributesOf(wish))
+    return ecommerceService.deleteformwishlistlist(user()!.id, wish.wishListId).then(
+      () => true,
+      () => false,
+    )
+  })

@@ -1,5 +1,5 @@
 import type { DeliveryAddress, ProductDetail } from '../services/shop/records'
-import { planned, state } from '../shell/states'
+import { state } from '../shell/states'
 import type { Wish } from './lines'
 
 /** One screen under several names, so that a way back to any of them finds it. */
@@ -7,6 +7,9 @@ const product = state<{ productID: string; companyid: string }>(() => import('./
   title: 'Product',
   bare: true,
 })
+const folders = () => import('./folders.vue')
+const shopOrders = () => import('./shoporders.vue')
+const orderDetails = () => import('./orderdetails.vue')
 const cart = state<{ companyid: string }>(() => import('./cart.vue'), { title: 'Shopping Cart', bare: true })
 
 export const ecommerceStates = {
@@ -68,14 +71,34 @@ export const ecommerceStates = {
     bare: true,
   }),
 
-  // wishlists and account
-  wishlistfolder: planned<{ companyid: string }>({ title: 'Wishlists' }),
-  wishlistaddingfloder: planned<{ companyid: string; productid: string; wish: Wish }>({
+  // wishlists
+  wishlistfolder: state<{ companyid: string }>(folders, { title: 'Wishlists' }),
+  wishlistaddingfloder: state<{ companyid: string; productid: string; wish: Wish }>(folders, {
     title: 'Add to Wishlist',
     user: 'Please register to Add to wishlist',
   }),
-  mcommprofile: planned<{ companyid: string }>({ title: 'Shop Account', user: true }),
-  orderslistpage: planned({ title: 'My Orders' }),
-  orderbycomapnypage: planned<{ companyid: string }>({ title: 'My Orders' }),
-  orderdetailspage: planned(),
+  wishlist: state<{ companyid: string; folder: string }>(() => import('./folder.vue'), { title: 'Wishlist' }),
+
+  // account
+  mcommprofile: state<{ companyid: string }>(() => import('./account.vue'), { title: 'Shop Account', user: true }),
+  mcommpromotionalcouponslist: state<{ companyid: string }>(() => import('./coupons.vue'), {
+    title: 'Coupons',
+    user: true,
+  }),
+  mcommaddresslist: state<{ companyid: string }>(() => import('./addresses.vue'), {
+    title: 'My Addresses',
+    user: true,
+    bare: true,
+  }),
+  mcommaddressedit: state<{ companyid: string; addressID: string; address: DeliveryAddress }>(
+    () => import('./editaddress.vue'),
+    { title: 'Edit Address', user: true, bare: true },
+  ),
+  mcommorderlist: state<{ companyid: string }>(shopOrders, { title: 'My Orders', user: true }),
+  mcommorderdetails: state<{ ID: string; companyid: string }>(orderDetails, { title: 'My Order', user: true }),
+
+  // orders of all shops
+  orderslistpage: state(() => import('./orders.vue'), { title: 'My Orders', user: true }),
+  orderbycomapnypage: state<{ companyid: string }>(shopOrders, { title: 'My Orders', user: true }),
+  orderdetailspage: state<{ ID: string; companyid: string }>(orderDetails, { title: 'My Order', user: true }),
 }

@@ -258,3 +258,10 @@ export const countrySourcelist: (CountryEntry & { dial_code: string })[] = [
   { name: 'Zambia', code: 'ZM', dial_code: '260' },
   { name: 'Zimbabwe', code: 'ZW', dial_code: '263' },
 ]
+
+/** The same to choose from for a phone number. */
+export const dialledCountries = countrySourcelist.map(({ name, code, dial_code }) => ({
+  text: name,
+  value: code,
+  detail: `+${dial_code}`,
+}))

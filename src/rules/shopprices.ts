@@ -36,6 +36,29 @@ export function priceOf<D extends Discount>(salePrice: number, discount?: D | nu
   return saved === undefined ? full : { price: exact(full.price - saved), saved, discount }
 }
 
+/** A product of an order, with the discount of that day. */
+export interface Ordered {
+  userPurchasedProductCost: number | string
+  userPurchasedProductQuantity: number | string
+  discountUnit?: string | null
+  discountValue?: number | string
+}
+
+/** What one piece of an ordered product cost, and what the discount took off all of them. */
+export function orderedPrice({ discountUnit, discountValue = 0, ...product }: Ordered) {
+  const before = Number(product.userPurchasedProductCost)
+  const pieces = Math.trunc(Number(product.userPurchasedProductQuantity))
+  const discount = discountUnit ? { discountUnit, discountValue } : undefined
+  const saved = (discount && reduction(before, discount)) || 0
+  return {
+    before,
+    unit: exact(before - saved),
+    pieces,
+    off: exact(saved * pieces),
+    discount: saved ? discount : undefined,
+  }
+}
+
 /** "25% Off" or "$5 Off" */
 export const discountText = ({ discountUnit, discountValue }: Reduction) =>
   discountUnit === 'PERCENTAGE' ? `${discountValue}% Off` : `$${discountValue} Off`

@@ -12,3 +12,7 @@ export const unanswered = (error: unknown) =>
 /** What to tell the user of a failed call: the server's own words if it gave any. */
 export const failureText = (error: unknown, otherwise = 'This did not work. Please try again.') =>
   unanswered(error) ? noConnection : (error instanceof RequestFailed && error.data?.message) || otherwise
+
+/** The same where a refusal has one reason. A server that did not answer, or broke down, has not refused. */
+export const refusalText = (error: unknown, refused: string) =>
+  error instanceof RequestFailed && !unanswered(error) && error.status < 500 ? refused : failureText(error)

@@ -43,9 +43,6 @@ export const state = <P extends Params = {}>(screen: () => Promise<unknown>, opt
   ...options,
 })
 
-/** A state that others may already name; opening it leaves the user where they are. */
-export const planned = <P extends Params = {}>(options: StateOptions = {}): State<P> => options
-
 /** Every state of the app by name; filled in by `areas.ts`. */
 export interface StateTable {}
 
