@@ -20,11 +20,12 @@ const known: [latitude: number, longitude: number, address: string, postal?: str
   [25.0782, -77.3431, '12 Bay Street, Downtown, Nassau, New Providence, Bahamas'],
   [25.0716, -77.4006, '3 West Bay Street, Cable Beach, Nassau, New Providence, The Bahamas', 'CB-12345'],
   [25.0489, -77.2862, '40 Fox Hill Road, Fox Hill, Nassau, New Providence, The Bahamas', '8174 N'],
+  [25.3927, -76.5586, 'Gregory Town Road, Gregory Town, Eleuthera, The Bahamas', '25081'],
   [26.5333, -78.7, 'Freeport, Grand Bahama, The Bahamas'],
   [25.7742, -80.1709, 'Pier 5, 401 Port Boulevard, Port of Miami, Miami, Florida, United States', '33132'],
 ]
 /** Degrees beyond which there is only the sea */
-const REACH = 1
+const REACH = 0.5
 
 function geocoded(latitude: number, longitude: number) {
   const away = ([lat, lon]: (typeof known)[number]) => Math.hypot(lat - latitude, lon - longitude)

@@ -1,13 +1,13 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, watchEffect } from 'vue'
 import { ecommerceService } from '../services/ecommerceservice'
 import type { ShopCoupon } from '../services/shop/records'
 import { alert } from '../shell/dialogs'
 import { failureText } from '../shell/failures'
-import { current, goBackTo, paramsOf } from '../shell/go'
+import { current, goBackTo, paramsOf, setTitle } from '../shell/go'
 import { loaded, once, whileOpen } from '../shell/screen'
 import { user } from '../shell/session'
 import { checkoutOf } from './checkout'
-import { openShop } from './shop'
+import { openShop, shop } from './shop'
 
 interface CouponsSettings {
   /** The shop */
@@ -33,6 +33,7 @@ const screens: Record<string, CouponsSettings> = {
 export function coupons() {
   const settings = screens[current.name]!
   const { ID } = openShop(settings.company())
+  watchEffect(() => setTitle(shop.name || 'Coupons'))
   const me = user()!
   const here = whileOpen()
   const checkout = checkoutOf(ID)

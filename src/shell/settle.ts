@@ -90,6 +90,8 @@ export async function settle<Reply>(
       )
     preferences.Transactions = 'OTP'
     raise('settled', undefined)
+    // the phone's own dialogs lie over all others
+    waitingDialog()?.close()
     // a dialog that goes with its screen is never answered, so nobody waits for more than to see it
     const seen = nextOnShow()
     await Promise.race([show(outcome, current.opened === screen), seen])
