@@ -9,7 +9,7 @@ import { companypageBack } from './companypage/back'
 import { companypageStates } from './companypage/states'
 import { couponStates } from './coupons/states'
 import { customerStates } from './customers/states'
-import { fromShop, shopBack } from './ecommerce/back'
+import { shopBack } from './ecommerce/back'
 import { ecommerceStates } from './ecommerce/states'
 import { pointOfSaleBack } from './pointofsale/back'
 import { pointOfSaleStates } from './pointofsale/states'
@@ -51,5 +51,4 @@ export const backRules: BackRule[] = [
   ...transactionBack,
   ...companypageBack,
   ...shopBack,
-  ...fromShop,
 ]

@@ -27,7 +27,6 @@ import { variantOf, type Variant } from './variants'
 const ended = {
   ffFinalcommcustID: '',
   ffFinalID: '',
-  gotoapppage: '',
   AdvertisementCustPageCommcustDetails: '',
   IndivudualAllCoupon: '',
   Globallinks: '',

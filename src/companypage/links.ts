@@ -1,13 +1,11 @@
 import { openExternal } from '../router/external'
 import { followLink } from '../router/followlink'
 import { eventPage, flurryService } from '../services/flurryservice'
-import { preferences } from '../shell/preferences'
 import { ChannelClickCount } from './entries'
 import type { OpenCompany } from './page'
 
 /** A link that the company put into its menu; whatever it opens leads back here. */
 export async function Apppageglobalinks(page: OpenCompany, link = '', linkType?: string) {
-  preferences.gotoapppage = ''
   const event = `${page.variant.linkOrigin ?? page.origin}-From AppPage-`
   if (linkType !== 'external') flurryService.logEvent(`${event}Internal`, eventPage(link))
   await followLink(linkType, link, {

@@ -14,14 +14,6 @@ declare module '../shell/context' {
     searchterm: string | undefined
   }
 }
-declare module '../shell/preferences' {
-  interface Preferences {
-    FromDashboardEventsAppPagechannelslist: string
-    gotoapppage: string
-    enteringfromApppagechannellistnewChannelType: string
-  }
-}
-
 const toHome = backTo('mcommercedashboard', { commcustid: 'EcommEnteredId' })
 const toTree = backTo('ecomcatlist', { commcustid: 'EcommEnteredId' })
 const toList = backTo('products', { ID: 'EcommCartId' }, { companyid: 'companyid', name: 'EcommCartName' })
@@ -115,16 +107,4 @@ export const shopBack = unlessLinked([
 
   oneStep('mcommenquireyform', 'mcommproreviewrating', 'productfullview'),
   { on: ['myshoppingcart', 'orderslistpage'], act: goHome },
-])
-
-/** This holds on any screen, and so comes after the rules of all areas. */
-export const fromShop = unlessLinked([
-  {
-    when: {
-      FromShopNowDashboard: 'Entered',
-      gotoapppage: 'entered',
-      FromDashboardEventsAppPagechannelslist: 'Entered',
-    },
-    act: backTo('appapgechannelslistpage', { type: 'enteringfromApppagechannellistnewChannelType' }),
-  },
 ])

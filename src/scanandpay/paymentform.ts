@@ -144,7 +144,7 @@ export function paymentform(merchant: Merchant) {
     await go('categories')
   })
 
-  write({ preferences: { EnteredfromFilter: '', gotoapppage: '' } })
+  write({ preferences: { EnteredfromFilter: '' } })
 
   return reactive({
     form,

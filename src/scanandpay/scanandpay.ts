@@ -73,7 +73,7 @@ export function scanandpay() {
   }
 
   setTitle(title)
-  write({ preferences: { EnteredfromFilter: '', gotoapppage: '' } })
+  write({ preferences: { EnteredfromFilter: '' } })
   void (scans ? scan() : search.openPayment(commcustid ?? '', TypeofPOS === 'premium'))
 
   return reactive(search)

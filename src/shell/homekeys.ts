@@ -30,10 +30,7 @@ const ended = [
   'AdvertisementCustPageCommcustDetails',
   'CouponsCustPageCommcustDetails',
   'CouponCommcustName',
-  'gotoapppage',
   // a shop, or the list that led to it
-  'enteringfromApppagechannellistnew',
-  'enteringfromApppagechannellistnewChannelType',
   'FromShopNowDashboard',
   'enterningfrommyshoppingcart',
   'EcommerceIndivudualCommcustId',

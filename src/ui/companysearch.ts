@@ -7,12 +7,6 @@ import { companyMap, type CompanyMapSettings, type MapPage } from './companymap'
 import { pagedList, type PagedListSettings } from './pagedlist'
 import { spokenSearch } from './spokensearch'
 
-declare module '../shell/preferences' {
-  interface Preferences {
-    enteringfromApppagechannellistnew: string
-  }
-}
-
 /** What a list of companies was asked for, and how it is seen. A step back finds it so. */
 export interface CompanyView {
   /** What stands in the search field */
@@ -66,10 +60,6 @@ export const noOrigin = {
   ffFinalID: '',
   bannerimage: '',
   FromShopNowDashboard: '',
-  enteringfromApppagechannellistnew: '',
-  enteringfromApppagechannellistnewChannelType: '',
-  FromDashboardEventsAppPagechannelslist: '',
-  gotoapppage: '',
 }
 
 /** Companies that are searched by a typed or spoken name, ordered, and shown page by page or on a map. */

@@ -4,7 +4,6 @@ import { customerservice } from '../../services/customerservice'
 import { eventPage, flurryService } from '../../services/flurryservice'
 import { go, paramsOf, setTitle, stepBack } from '../../shell/go'
 import { loaded } from '../../shell/screen'
-import { write } from '../../shell/write'
 import { activeUser } from '../activeuser'
 import { countProblem, onList, type EventChoice } from './selection'
 
@@ -18,7 +17,6 @@ export function commcustevents() {
   const { ID = '', EventName = '', publicId = '' } = paramsOf('commcustevents')
   const allowed = activeUser(() => stepBack())
   setTitle(EventName || 'Events')
-  write({ preferences: { gotoapppage: '' } })
 
   const { data, ...list } = loaded(async () => {
     await allowed

@@ -7,7 +7,6 @@ import { go, goBackTo, paramsOf } from '../../shell/go'
 import { loaded } from '../../shell/screen'
 import { user } from '../../shell/session'
 import { settle } from '../../shell/settle'
-import { write } from '../../shell/write'
 import { creditWays, payOnce, stay, tellResult, type Ways } from '../result'
 import { atCheckout, choicesOf, costOf, countProblem, sentTime, type EventChoice } from './selection'
 
@@ -17,7 +16,6 @@ export function eventdetails() {
   /** What is typed, and what is priced: the two differ until "Update" */
   const choices = ref(choicesOf(Jsondata).map((choice) => ({ ...choice, typed: choice.count })))
   const bought = ref(false)
-  write({ preferences: { gotoapppage: '' } })
 
   const { data, ...list } = loaded(async () => {
     const [company, channels] = await Promise.all([

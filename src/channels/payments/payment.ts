@@ -89,7 +89,7 @@ export function payment({ company, channel: channelId, name }: Payee, kind: Paym
 
   setTitle(name)
   refreshUser().catch(() => log.error('the user record could not be refreshed'))
-  write({ preferences: { IndivudualCommcustId: company, gotoapppage: '' } })
+  write({ preferences: { IndivudualCommcustId: company } })
 
   const { data, loading, failed, load } = loaded(async () => {
     await allowed
