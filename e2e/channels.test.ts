@@ -12,7 +12,7 @@ test("a visitor follows a picture to another company's videos, and finds the way
   await button('Look around first').tap()
   await button('Look and Listen').tap()
   await button('Stay the night').tap()
-  const picture = page.getByRole('region', { name: '2 of 4' })
+  const picture = page.getByRole('region', { name: '2 of 5' })
   await picture.getByRole('link').tap()
   await title('Casuarina Inn Videos')
   const videos = page.locator('iframe')

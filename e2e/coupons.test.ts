@@ -12,7 +12,7 @@ test('coupons lead to companies, and a pushed advertisement back to the coupon t
   await register(page)
 
   await open('My Coupons')
-  for (const sender of ['Platform Coupons 2', 'Conch Corner 3', 'Goat Pepper Grill 1'])
+  for (const sender of ['Platform Coupons 2', 'Conch Corner 3', 'Goat Pepper Grill 3'])
     await expect(button(sender)).toBeVisible()
   await button('Conch Corner').tap()
   await title('Conch Corner Coupons')
@@ -46,5 +46,5 @@ test('coupons lead to companies, and a pushed advertisement back to the coupon t
   await button('Back').tap()
   await expect(page.getByRole('region', { name: '2 of 3' }).getByRole('img', { name: 'Free fritters' })).toBeVisible()
   await open('My Advertisements')
-  await expect(button('Rushin Parade Company 2')).toBeVisible()
+  await expect(button('Rushin Parade Company 3')).toBeVisible()
 })

@@ -5,7 +5,7 @@ import { describeTicket } from './routes/events'
 import type { Fault } from './server'
 import { merchantsOf, printedCode } from './town/merchants'
 import { linkFields, receiveCoupon } from './town/coupons'
-import { link } from './town/links'
+import { toPlatformCoupons } from './town/links'
 import { poster } from './town/pictures'
 import { inSeconds, newId, type Town } from './town/town'
 import { codesOf } from './town/sanddollar'
@@ -25,7 +25,7 @@ const coupons = {
     commCustName: 'Rushin Parade Company',
     title: 'Front row',
     couponURL: poster('Front row'),
-    ...linkFields('GC', 'internal', link('custcoupons-', { c: 'all' })),
+    ...linkFields('GC', 'internal', toPlatformCoupons),
   },
 }
 const coverCouponImg = poster('Scratch here')

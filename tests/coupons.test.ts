@@ -31,7 +31,7 @@ const kinds = [
     sent: 'custcoupons',
     full: 'custfullcoupon',
     variant: 'CouponsCustPageCommcustDetails',
-    rows: ['Platform Coupons 2', 'Conch Corner 3', 'Goat Pepper Grill 1'],
+    rows: ['Platform Coupons 2', 'Conch Corner 3', 'Goat Pepper Grill 3'],
     title: 'Conch Corner Coupons',
     platform: 'Platform Coupons',
     /** How what came at the same time is ordered, given the order of the reply */
@@ -49,7 +49,7 @@ const kinds = [
     sent: 'custgraphiccoupons',
     full: 'custfullgraphiccoupon',
     variant: 'AdvertisementCustPageCommcustDetails',
-    rows: ['Platform Advertisements 2', 'Conch Corner 2', 'Rushin Parade Company 1'],
+    rows: ['Platform Advertisements 2', 'Conch Corner 2', 'Rushin Parade Company 2'],
     title: 'Conch Corner  Advertisements',
     platform: 'Platform Advertisements',
     tied: ['a', 'b'],

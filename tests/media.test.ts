@@ -35,11 +35,11 @@ const asked = () => town.calls.filter((call) => call.includes('imageChannels')).
 test('pictures stand in the order of their numbers, and the full view begins at the one that was tapped', async () => {
   const counted = vi.spyOn(flurryService, 'logEvent')
   const grid = await openGrid()
-  expect(grid.pictures!.map(({ position }) => position)).toEqual(['7', '8', '9', '10'])
+  expect(grid.pictures!.map(({ position }) => position)).toEqual(['7', '8', '9', '10', '11'])
   expect([current.title, counted.mock.calls[0]![0]]).toEqual(['Conch Corner Pictures', 'Conch Corner-PicturesChannel'])
   await grid.ShowFullview(grid.pictures![3]!, 3)
   const view = await shown(imagefull)
-  expect([view.view.place, view.slides!.length, asked()]).toEqual([3, 4, 1])
+  expect([view.view.place, view.slides!.length, asked()]).toEqual([3, 5, 1])
 
   view.close()
   await on('imagechannel')
@@ -52,7 +52,7 @@ test('a view whose link brought no pictures, or which is stepped back to, has th
   town.faults.push({ match: 'imageChannels', fail: 500, times: 1 })
   await toPicture(9)
   const view = await shown(imagefull)
-  expect([view.slides![0]!.company!.id, view.view.place]).toEqual(['k1', 3])
+  expect([view.slides![0]!.company!.id, view.view.place]).toEqual(['k1', 4])
   stepBack()
   await on('imagefull', { comcustId: 'k24' })
   expect((await shown(imagefull)).slides![0]!.company!.id).toBe('k24')

@@ -4,7 +4,7 @@ import { personOf, refuse, type Server } from '../access'
 import { categories } from '../town/companies'
 import { dashboard, tabItems } from '../town/dashboard'
 import { categoryRecord } from '../town/directory'
-import { link } from '../town/links'
+import { link, toPlatformCoupons, toRelief } from '../town/links'
 import { banner } from '../town/pictures'
 
 /** The home dashboard of a country, and what else is laid out by country. */
@@ -31,6 +31,11 @@ export function categoriesRoutes({ town, main }: Server) {
     [
       ['Welcome to Nassau', 'BS', 'internal', 'around'],
       ['Eat out tonight', 'BS', 'internal', link('commcustlist-', { id: 'c1' })],
+      ['Shop the market', 'BS', 'internal', link('mcommercedashboard-', { c: 'k28' })],
+      ['Weekend deals', 'BS', 'internal', toPlatformCoupons],
+      ['Join us', 'BS', 'internal', 'termsconditions'],
+      ['Give a little', 'BS', 'internal', toRelief],
+      ['New in town', 'BS', 'external', 'https://example.com'],
       ['Welcome', 'Default', 'external', 'https://example.com'],
     ].map(([name, country, linkedType, bannerLink], place): Banner => ({
       id: `${type}${place + 1}`,

@@ -3,7 +3,7 @@ import { routes } from '../../src/services/routes'
 import { ownerOf, personOf, refuse, type Server } from '../access'
 import { categoryRecord } from '../town/directory'
 import { categories } from '../town/companies'
-import { link } from '../town/links'
+import { link, toPowerBill } from '../town/links'
 import { banner } from '../town/pictures'
 import { newId } from '../town/town'
 
@@ -83,19 +83,22 @@ export function homeScreenRoutes({ town, main }: Server) {
       })) satisfies ElongatedButton[],
     ),
   )
+  const weatherBanners: Record<string, [name: string, linkedType: string, bannerLink: string][]> = {
+    top: [['Sunny side of giving', 'internal', link('commcustlist-', { id: 'c7' })]],
+    bottom: [
+      ['Rain or shine', 'external', 'https://example.com'],
+      ['Keep cool', 'internal', toPowerBill],
+    ],
+  }
   main.get(routes.getWeatherBannerImages, (c) => {
     const { country, place } = c.req.param()
-    const name = place === 'top' ? 'Sunny side of giving' : 'Rain or shine'
-    const banners =
-      country === 'BS' || country === 'Default'
-        ? [
-            {
-              bannerLink: place === 'top' ? link('commcustlist-', { id: 'c7' }) : 'https://example.com',
-              linkedType: place === 'top' ? 'internal' : 'external',
-              weatherImage: { filePath: banner(name) },
-            },
-          ]
-        : []
-    return c.json({ data: banners })
+    const banners = country === 'BS' || country === 'Default' ? (weatherBanners[place] ?? []) : []
+    return c.json({
+      data: banners.map(([name, linkedType, bannerLink]) => ({
+        bannerLink,
+        linkedType,
+        weatherImage: { filePath: banner(name) },
+      })),
+    })
   })
 }

@@ -1,3 +1,4 @@
+import { toPlatformCoupons, toRelief } from './links'
 import { options, type Prize, type TownQuestion } from './questions'
 
 export interface TownCampaign {
@@ -60,6 +61,24 @@ export function campaigns(now: number): TownCampaign[] {
         { companyId: 'k1', title: 'Two for one', linkType: 'external', link: 'where you are' },
       ],
       ['How many bridges lead to Paradise Island?', 'Two', ['One', 'Three'], { title: 'New in town', ...page('k23') }],
+    ]),
+    campaign('t5', 'Giving and sharing', 1, 20, [
+      [
+        'Which bird is on our coat of arms?',
+        'A flamingo',
+        ['A parrot', 'A heron'],
+        {
+          title: 'Give a little',
+          linkType: 'internal',
+          link: toRelief,
+        },
+      ],
+      [
+        'What grows on a dilly tree?',
+        'Sapodillas',
+        ['Dill', 'Limes'],
+        { title: 'Weekend deals', linkType: 'internal', link: toPlatformCoupons },
+      ],
     ]),
     campaign('t3', 'Old Nassau', 1, -3, [
       [

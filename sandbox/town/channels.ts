@@ -3,7 +3,7 @@ import type { PublicChannel } from '../../src/services/records'
 import type { Company, Offer } from './companies'
 import { termsOf } from './merchants'
 import { chargesOf } from './payables'
-import { link } from './links'
+import { link, toPowerBill, toRelief, toTill } from './links'
 import { picture, poster } from './pictures'
 import { shopStatus } from './shops'
 
@@ -19,15 +19,6 @@ const kinds: [offer: Offer, type: string, name: string, more?: Partial<PublicCha
   ['coupons', 'shareChannel', 'Tell a friend'],
   ['chat', 'Social', 'Follow us', { channelType: 'default', channelPosition: '1', link: 'https://example.com' }],
   [
-    'appPage',
-    'appPageGlobalLink',
-    'Stay the night',
-    {
-      linkType: 'internal',
-      linkValue: link('imagechannel-', { c: 'k24', t: 'default', l: 'Pictures', i: 'k24images' }),
-    },
-  ],
-  [
     'restrictedCredits',
     'appPageGlobalLink',
     'About credits',
@@ -35,9 +26,38 @@ const kinds: [offer: Offer, type: string, name: string, more?: Partial<PublicCha
   ],
 ]
 
+/** Links in companies' menus to what others offer. */
+const pageLinks: Record<string, [name: string, value: string][]> = {
+  'Conch Corner': [
+    ['Stay the night', link('imagechannel-', { c: 'k24', t: 'default', l: 'Pictures', i: 'k24images' })],
+  ],
+  'Flamingo Relief Fund': [['Community Kitchen', toTill('k38')]],
+  // a page that every list of companies leads to
+  'Mangrove Market': [
+    ['Switcha & Co', toTill('k4')],
+    ['Johnnycake House', link('prescanandpaypage-', { n: 'Scan and Pay', c: 'k3' })],
+    ['Island Light & Power', toPowerBill],
+    ['Reef Keepers', link('Donate-', { c: 'k35', ch: 'k35donations', n: 'Donations' })],
+    ['Rushin Parade', link('commcustevents-', { c: 'k43', ch: 'k43events', n: 'Events', t: '' })],
+    ['Getting around Nassau', link('IndividualAllsurvey-', { c: 'Global', s: '15' })],
+    ['Scan any code', 'scanandpay'],
+  ],
+}
+
+const linksOf = ({ id, name }: Company): PublicChannel[] =>
+  (pageLinks[name] ?? []).map(([label, linkValue], place) => ({
+    id: `${id}link${place + 1}`,
+    name: label,
+    type: 'appPageGlobalLink',
+    status: 'yes',
+    channelImage: { filePath: picture(label) },
+    linkType: 'internal',
+    linkValue,
+  }))
+
 /** A company's channels. Their ids hold no dash, so that links can carry them. */
-export const publicChannels = (company: Company): PublicChannel[] =>
-  kinds
+export const publicChannels = (company: Company): PublicChannel[] => [
+  ...kinds
     .filter(([offer]) => company.offers.includes(offer))
     .map(([offer, type, name, more]) => ({
       id: company.id + offer,
@@ -51,7 +71,9 @@ export const publicChannels = (company: Company): PublicChannel[] =>
       ...chargesOf(company, type),
       ...(type === 'ecommerce' && shopStatus(company.id)),
       ...more,
-    }))
+    })),
+  ...linksOf(company),
+]
 
 type Shown = [title: string, linktype: string | undefined, imageLink: string | undefined, appPage?: string]
 
@@ -61,6 +83,7 @@ const shown: Shown[] = [
   ['Stay the night', 'internal', link('sevicechannel-', { c: 'k24', i: 'k24videos', l: 'Videos' }), 'otherapppage'],
   ['This week', 'external', 'https://example.com'],
   ['Find us', 'external', 'map', 'apppage'],
+  ['Give a little', 'internal', toRelief],
 ]
 
 /** The pictures of a company's channel, in no order; one company has none yet. */

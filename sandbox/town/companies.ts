@@ -13,7 +13,6 @@ export type Offer =
   | 'topup'
   | 'voters'
   | 'chat'
-  | 'appPage'
   | 'shop'
   | 'coupons'
   | 'advertisements'
@@ -60,14 +59,7 @@ const town: Record<
   [id: string, name: string, street: string, latitude: number, longitude: number, offers: Offer[]][]
 > = {
   c1: [
-    [
-      'k1',
-      'Conch Corner',
-      'Arawak Cay',
-      25.0795,
-      -77.3592,
-      [...media, ...reach, 'scanAndPay', 'restrictedCredits', 'appPage'],
-    ],
+    ['k1', 'Conch Corner', 'Arawak Cay', 25.0795, -77.3592, [...media, ...reach, 'scanAndPay', 'restrictedCredits']],
     ['k2', 'Goat Pepper Grill', 'West Bay Street', 25.0776, -77.3485, ['scanAndPay', 'coupons', 'images']],
     ['k3', 'Johnnycake House', 'East Street', 25.0731, -77.3382, ['premiumScanAndPay', 'text', 'coupons']],
     ['k4', 'Switcha & Co', 'Bay Street', 25.0785, -77.3401, ['scanAndPay', 'notifications']],

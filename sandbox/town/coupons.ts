@@ -1,6 +1,6 @@
 import type { GraphicCoupon, StaticCoupon } from '../../src/services/couponservice'
 import type { Company } from './companies'
-import { link } from './links'
+import { link, toPicture, toPlatformCoupons, toTill } from './links'
 import { poster } from './pictures'
 import { inSeconds, newId, type Town } from './town'
 
@@ -19,7 +19,11 @@ const coupons: Record<string, Offer[]> = {
     ['Free fritters', 'none', ''],
     ['Stay the night', 'internal', "customerdetails({'ID':'k23'})"],
   ],
-  'Goat Pepper Grill': [['Hot lunch', 'internal', link('custcoupons-', { c: 'all' })]],
+  'Goat Pepper Grill': [
+    ['Hot lunch', 'internal', toPlatformCoupons],
+    ['Cold switcha', 'internal', toTill('k4')],
+    ['Catch of the day', 'internal', toPicture],
+  ],
 }
 const advertisements: Record<string, Offer[]> = {
   all: [
@@ -33,6 +37,7 @@ const advertisements: Record<string, Offer[]> = {
   ],
   'Rushin Parade Company': [
     ['Rushin Parade', 'internal', link('commcustevents-', { c: 'k43', ch: 'k43events', n: 'Events', t: '' })],
+    ['Catch of the day', 'internal', toPicture],
   ],
   'Conch Corner': [
     ['Conch season', 'external', 'https://example.com'],

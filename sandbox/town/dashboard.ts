@@ -1,7 +1,7 @@
 import type { TabItem } from '../../src/services/categoriesservice'
 import type { DashboardItem, DashboardSection } from '../../src/services/records'
 import { categories, companies } from './companies'
-import { link } from './links'
+import { link, toPicture, toPlatformCoupons, toPowerBill, toRelief, toTill } from './links'
 import { glyph, picture, poster } from './pictures'
 
 const ids = new Map(companies().map(({ id, name }) => [name, id]))
@@ -9,7 +9,6 @@ const idOf = (name: string) => ids.get(name)!
 const conch = idOf('Conch Corner')
 const cake = idOf('Johnnycake House')
 const power = idOf('Island Light & Power')
-const relief = idOf('Flamingo Relief Fund')
 const market = idOf('Straw Market Online')
 const parade = idOf('Rushin Parade Company')
 
@@ -29,14 +28,10 @@ const channelLists = {
 /** The pages behind items, by the item's id. */
 const pages: Record<string, Entry[]> = {
   pay: [
-    [
-      'Island Light & Power',
-      'internal',
-      link('BillPayment-', { c: power, ch: `${power}bills`, n: 'Pay a bill', t: '' }),
-    ],
-    ['Conch Corner', 'internal', link('scanandpaypage-', { n: 'Scan and Pay', c: conch })],
+    ['Island Light & Power', 'internal', toPowerBill],
+    ['Conch Corner', 'internal', toTill(conch)],
     ['Johnnycake House', 'internal', link('prescanandpaypage-', { n: 'Scan and Pay', c: cake })],
-    ['Flamingo Relief Fund', 'internal', link('Donate-', { c: relief, ch: `${relief}donations`, n: 'Donations' })],
+    ['Flamingo Relief Fund', 'internal', toRelief],
     ['Straw Market Online', 'internal', link('mcommercedashboard-', { c: market })],
     ...Object.entries(channelLists).map(([type, label]): Entry => [
       label,
@@ -55,15 +50,12 @@ const pages: Record<string, Entry[]> = {
       'internal',
       link('textpublicchannel-', { c: conch, ch: `${conch}text`, n: 'About us', t: '' }),
     ],
-    [
-      'Stay the night',
-      'internal',
-      link('imagefull-', { c: conch, p: `${conch}image2`, t: 'default', i: '1', l: 'Pictures', ch: `${conch}images` }),
-    ],
+    ['Stay the night', 'internal', toPicture],
     ['One video', 'internal', 'sevicechannelvimeo'],
     ['Island Light & Power', 'internal', link('custnotifications-', { c: power, p: 'false' })],
     ['Visit Nassau', 'external', 'https://example.com'],
     ['Where am I?', 'external', 'map'],
+    ['Pay and Give', 'internal', link('TabItems-', { id: 'pay' })],
   ],
 }
 
@@ -86,12 +78,13 @@ const withPage = (id: string, lableName: string): DashboardItem => ({
 })
 
 const posters: Entry[] = [
-  ['Weekend deals', 'internal', link('custcoupons-', { c: 'all' })],
+  ['Weekend deals', 'internal', toPlatformCoupons],
   ['Rushin Parade', 'internal', link('commcustevents-', { c: parade, ch: `${parade}events`, n: 'Events', t: '' })],
   ['New in town', 'external', 'https://example.com'],
-  ['Give a little', 'internal', link('Donate-', { c: relief, ch: `${relief}donations`, n: 'Donations' })],
+  ['Give a little', 'internal', toRelief],
   ['Tell us more', 'internal', link('IndividualAllsurvey-', { c: 'Global', s: 'all' })],
   ['Shop the market', 'internal', link('mcommercedashboard-', { c: market })],
+  ['Look and Listen', 'internal', link('TabItems-', { id: 'media' })],
 ]
 
 /** The home dashboard of a country, for users and for visitors. Only The Bahamas has posters and pages of its own. */
@@ -141,6 +134,8 @@ export function dashboard(country: string, registered: boolean): DashboardSectio
         ['Favourites', 'internal', 'favouritecustomers'],
         ['Scan and Pay', 'internal', 'scanandpay'],
         ['Surveys', 'internal', 'mysurveys'],
+        ['Lunch', 'internal', toTill(conch)],
+        ['New in town', 'external', 'https://example.com'],
       ]),
     },
   ]

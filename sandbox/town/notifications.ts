@@ -1,22 +1,30 @@
 import type { NotificationItem } from '../../src/services/couponservice'
 import type { Company } from './companies'
-import { link } from './links'
+import { link, toTill } from './links'
 
 type Note = Pick<NotificationItem, 'message' | 'notificationLinkType' | 'notificationLink'>
 
-const ofCompany = ({ id, name }: Company): Note[] => [
-  {
-    message: 'This week: <b>two for one</b> on Friday.',
-    notificationLinkType: 'external',
-    notificationLink: 'https://example.com',
-  },
-  {
-    message: 'Have a look at our coupons.',
-    notificationLinkType: 'internal',
-    notificationLink: link('custcoupons-', { ID: id, custName: name }),
-  },
-  { message: 'We are closed on Discovery Day.', notificationLinkType: 'none', notificationLink: '' },
-]
+/** What some companies write in place of a word about their coupons */
+const ownWords: Record<string, [message: string, link: string]> = {
+  'Switcha & Co': ['Lunch is ready. Pay at the till.', toTill('k4')],
+  'Royal Palm Bank': ['Pay with your phone, wherever you are.', 'scanandpay'],
+}
+
+function ofCompany({ id, name }: Company): Note[] {
+  const [message, notificationLink] = ownWords[name] ?? [
+    'Have a look at our coupons.',
+    link('custcoupons-', { ID: id, custName: name }),
+  ]
+  return [
+    {
+      message: 'This week: <b>two for one</b> on Friday.',
+      notificationLinkType: 'external',
+      notificationLink: 'https://example.com',
+    },
+    { message, notificationLinkType: 'internal', notificationLink },
+    { message: 'We are closed on Discovery Day.', notificationLinkType: 'none', notificationLink: '' },
+  ]
+}
 const ofPlatform: Note[] = [
   { message: 'Welcome to Kelvora!', notificationLinkType: 'none', notificationLink: '' },
   { message: 'Is your profile up to date?', notificationLinkType: 'internal', notificationLink: 'profile' },

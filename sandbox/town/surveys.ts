@@ -1,3 +1,4 @@
+import { link, toPlatformCoupons, toRelief } from './links'
 import { options, type Prize, type TownQuestion } from './questions'
 import type { Company } from './companies'
 
@@ -52,7 +53,39 @@ const around: Asked[] = [
     options(['Downtown', 'Cable Beach']),
     { companyId: 'k1', title: 'Conch season', linkType: 'internal', link: "customerdetails({'ID':'k1'})", type: 'GC' },
   ],
-  ['Would you tell a friend?', options(['Yes', 'No'])],
+  [
+    'Would you tell a friend?',
+    options(['Yes', 'No']),
+    {
+      title: 'Give a little',
+      linkType: 'internal',
+      link: toRelief,
+    },
+  ],
+]
+
+/** Coupons that lead out, to a payment, and to a list */
+const reef: Asked[] = [
+  [
+    'Do you dive?',
+    options(['Yes', 'No']),
+    { companyId: 'k35', title: 'Find your way', linkType: 'external', link: 'where you are' },
+  ],
+  [
+    'Have you seen our turtles?',
+    options(['Yes', 'Not yet']),
+    {
+      companyId: 'k35',
+      title: 'Give a little',
+      linkType: 'internal',
+      link: link('Donate-', { c: 'k35', ch: 'k35donations', n: 'Donations' }),
+    },
+  ],
+  [
+    'Would you tell a friend?',
+    options(['Yes', 'No']),
+    { companyId: 'k35', title: 'Weekend deals', linkType: 'internal', link: toPlatformCoupons },
+  ],
 ]
 
 /** The surveys of the platform and of the companies that hold some, from the time at which the town is made. */
@@ -89,6 +122,7 @@ export function surveys(companies: Company[], now: number): TownSurvey[] {
           companyId: id,
           needsRegistration: true,
           ...(id === 'k1' && { asked: visit(id), price: 0.75 }),
+          ...(id === 'k35' && { asked: reef }),
         }),
       ),
     survey('k1menu', 'Dishes for the summer', { companyId: 'k1', start: now + 7 * DAY, needsRegistration: true }),

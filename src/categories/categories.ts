@@ -45,7 +45,7 @@ export function categories() {
     },
   })
   dropCoupons()
-  dressAlert({ title: 'Alert', firm: true })
+  dressAlert({ firm: true })
 
   // what is asked for now is not changed by a country that is found later
   chooseDashboardCountry()

@@ -4,7 +4,6 @@ import { byPosition } from '../rules/lists'
 import { categoriesService, type TabItem } from '../services/categoriesservice'
 import { context } from '../shell/context'
 import { paramsOf, setTitle } from '../shell/go'
-import { dressAlert } from '../shell/appalert'
 import { whereDeviceIs } from '../shell/position'
 import { busyWhile, whileOpen } from '../shell/screen'
 import { dashboardCountry } from '../shell/sections'
@@ -31,7 +30,6 @@ export function tabitemslist() {
   context.Labelnamevalue = label
   setTitle(label || 'Kelvora')
   write({ preferences: { ffFinalcommcustID: '', ffFinalID: '' } })
-  dressAlert({ title: 'Alert' })
 
   async function load() {
     failed.value = false

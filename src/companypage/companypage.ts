@@ -64,7 +64,7 @@ export function companypage() {
   if (known) showName(known)
   forgetCompany()
   write({ preferences: { ...ended, ...emptied(variant.ends), IndivudualCommcustId: ID } })
-  dressAlert({ title: 'Alert', alone: variant.alertsAlone })
+  dressAlert({ alone: variant.alertsAlone })
 
   const data: CompanyPageData = {
     variant,

@@ -5,6 +5,7 @@ import { ecommerceService } from '../services/ecommerceservice'
 import type { ShopBanner } from '../services/shop/records'
 import { paramsOf } from '../shell/go'
 import { log } from '../shell/log'
+import { whereDeviceIs } from '../shell/position'
 import { whileOpen } from '../shell/screen'
 import { write } from '../shell/write'
 import { dropCoupons } from './checkout'
@@ -18,6 +19,8 @@ export function categories() {
   const { ID } = openShop(commcustid)
   dropCoupons(ID)
   const here = whileOpen()
+  /** Maps show where the device was when the categories opened. */
+  const position = whereDeviceIs()
   const banners = ref<ShopBanner[]>([])
   here(ecommerceService.getmcommbanners(ID)).then(
     (all) => (banners.value = all.toSorted(byPosition)),
@@ -26,6 +29,6 @@ export function categories() {
   return reactive({
     shelf: shelf(ID, parent),
     banners,
-    follow: ({ linkType, linkValue }: ShopBanner) => followLink(linkType, linkValue),
+    follow: ({ linkType, linkValue }: ShopBanner) => followLink(linkType, linkValue, { position }),
   })
 }

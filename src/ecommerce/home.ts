@@ -7,6 +7,7 @@ import { eventPage, flurryService } from '../services/flurryservice'
 import type { ShopBanner, ShopCategory, ShopDashboardSection } from '../services/shop/records'
 import { paramsOf } from '../shell/go'
 import { closesOnBack } from '../shell/menus'
+import { whereDeviceIs } from '../shell/position'
 import { loaded } from '../shell/screen'
 import { write } from '../shell/write'
 import { dropCoupons } from './checkout'
@@ -42,6 +43,8 @@ export function home() {
   const { ID } = openShop(commcustid, { name: CommCutname })
   dropCoupons(ID)
   const now = shopNow()
+  /** Maps show where the device was when the shop opened. */
+  const position = whereDeviceIs()
   const sections = loaded(() => ecommerceService.getdashboardsection(ID))
   const categories = loaded(async () => (await ecommerceService.getecommercecatlist(ID)).data ?? [])
   const menu = ref(false)
@@ -89,7 +92,7 @@ export function home() {
     enquire: ({ product }: PopularProduct) => askForQuote(product, 'mCommerce-Dashboard'),
     follow({ linkType, linkValue }: ShopBanner) {
       flurryService.logEvent('Custom Graphics', eventPage(linkValue))
-      return followLink(linkType, linkValue)
+      return followLink(linkType, linkValue, { position })
     },
   })
 }

@@ -4,6 +4,7 @@ import { failureText } from '../shell/failures'
 import { current, goByName } from '../shell/go'
 import { registerPrompt } from '../shell/registerprompt'
 import { clearHighlight } from '../shell/menus'
+import { locateOnce } from '../shell/position'
 import { pause, spinner } from '../shell/screen'
 import { signedIn } from '../shell/session'
 import type { StateName } from '../shell/states'
@@ -114,5 +115,7 @@ export async function followLink(
   const host: LinkHost = { ...place, ...own, marks: { ...place?.marks, ...own.marks } }
   if (type !== 'external' && (type === 'internal' || !host.typed)) return followInternal(value ?? '', host)
   if (host.isMenu) clearHighlight()
-  if (type === 'external') await openExternal(value, host)
+  if (type !== 'external') return
+  if (host.locates) void locateOnce({ enableHighAccuracy: true })
+  await openExternal(value, host)
 }

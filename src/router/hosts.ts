@@ -37,6 +37,8 @@ export interface LinkHost {
   event?: string
   /** What maps show, where that is not the device as it stands now */
   position?: Place
+  /** A link that leads out also asks where the device is now, for later screens */
+  locates?: true
   /** Asks a visitor to register for scan and pay */
   registerToPay?: string
   /** Told to a user who follows a link to the registration */
@@ -92,7 +94,7 @@ const fullView = (mark: 'FullCouponPage' | 'FullGraphiPage', busyFor: number): L
   marksOf: { 'imagefull-': { ImageChannelFullPage: 'entered' } },
   busyFor,
 })
-const coupon = fullView('FullCouponPage', 2000)
+const coupon: LinkHost = { ...fullView('FullCouponPage', 2000), locates: true }
 
 const lists: LinkKind[] = ['custgraphiccoupons-', 'custcoupons-', 'custnotifications-']
 /** What a coupon that was won in a survey opens leads back to the survey. */
@@ -111,6 +113,13 @@ const shop = (marks: Marks): LinkHost => ({
 export const hosts: { [K in StateName]?: LinkHost } = {
   categories: { has: ['TabItems-'], typed: true, event: 'dashboard' },
   tabitemslistpage: { has: ['TabItems-'] },
+  Homecategories: { lacks: lists },
+  businessdirectory: { lacks: lists, marksOf: { 'mcommercedashboard-': { IndivudualAllCoupon: 'commcust' } } },
+  weatherreport: {
+    IndivudualAllCoupon: 'advancecommcust',
+    marksOf: { 'BillPayment-': { Pagefrom: 'advancedetails' } },
+  },
+  favouritecustomers: { alreadyRegistered: 'Unable  to view the Page' },
   commericalcustomersList: { IndivudualAllCoupon: 'commcust' },
   searchcommericalcustomersList: { IndivudualAllCoupon: 'commcust' },
   custnotifications: notifications,

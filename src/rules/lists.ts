@@ -11,6 +11,12 @@ export function unique<T>(items: T[], value: keyof T | ((item: T) => unknown)) {
 export const byPosition = <T extends { position: string | number }>(a: T, b: T) =>
   a.position > b.position ? 1 : a.position < b.position ? -1 : 0
 
+/** The number with which the server's text for a place begins; what has none comes last. */
+export function placeIn(position: unknown) {
+  const place = parseFloat(String(position))
+  return Number.isNaN(place) ? Infinity : place
+}
+
 /** The items by the text of a value, in their order. */
 export function groupBy<T>(items: T[], valueOf: (item: T) => unknown) {
   const groups = new Map<string, T[]>()

@@ -3,13 +3,10 @@ import { dismissDialogs, openMessage } from './dialogs'
 import { clearHighlight } from './menus'
 
 export interface AlertSettings {
-  title?: string
   /** A tap beside the alert does not close it */
   firm?: boolean
   /** Other dialogs stay open when it closes */
   alone?: boolean
-  /** Runs once the alert has closed, by its button or otherwise */
-  afterwards?: () => void
 }
 let alertSettings: AlertSettings = {}
 
@@ -24,9 +21,8 @@ export function dressAlert(settings: AlertSettings) {
 
 /** The app-wide alert: one text of the server, about surveys, registration or favourites. */
 export async function surveylaetsmessage(text: string) {
-  const { title, firm, alone, afterwards } = alertSettings
+  const { firm, alone } = alertSettings
   clearHighlight()
-  await openMessage({ title, html: text, buttons: ['OK'] }, { firm })
+  await openMessage({ title: 'Alert', html: text, buttons: ['OK'] }, { firm })
   if (!alone) dismissDialogs()
-  afterwards?.()
 }

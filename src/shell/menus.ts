@@ -1,4 +1,5 @@
 import { shallowRef, watch, type Ref } from 'vue'
+import { byPosition, placeIn } from '../rules/lists'
 import type { MenuItem } from '../services/records'
 import { registerService } from '../services/registerservice'
 import { context } from './context'
@@ -24,10 +25,10 @@ export async function loadSideMenu(entry = current.name) {
   const menu = items
     .map((item) => ({
       ...item,
-      position: parseFloat(String(item.position)),
+      position: placeIn(item.position),
       Clickedtab: registered && item.redirectionLink === entry,
     }))
-    .sort((a, b) => a.position - b.position)
+    .sort(byPosition)
   if (registered) context.SidebaarmenuAfterreg = menu
   else context.SidebaarmenuBeforereg = menu
 }

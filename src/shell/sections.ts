@@ -1,3 +1,4 @@
+import { placeIn } from '../rules/lists'
 import { categoriesService } from '../services/categoriesservice'
 import type { DashboardItem, DashboardSection } from '../services/records'
 import { context } from './context'
@@ -45,11 +46,11 @@ export function applySections(sections: DashboardSection[]) {
   const slider = itemsOf('dasboardSlider')
   const footer = itemsOf('dasboardFooter')
   // the footer's items are the sections' own records, so that a highlight shows in both
-  for (const item of footer) Object.assign(item, { position: parseFloat(String(item.position)), Clickedtab: false })
+  for (const item of footer) Object.assign(item, { position: placeIn(item.position), Clickedtab: false })
   write({
     context: {
       newlookdashboard: sections,
-      FinalDynamiccarosulcat: slider.map((item) => ({ ...item, position: parseFloat(String(item.position)) })),
+      FinalDynamiccarosulcat: slider.map((item) => ({ ...item, position: placeIn(item.position) })),
       groupedSlidesCat: slidesOfThree(slider),
       FooterdatafromsectionData: footer,
       Footercircluarsection: itemsOf('dasboardCircularMenu'),
