@@ -17,7 +17,7 @@ test('a campaign and a survey cost what they say, win coupons, and go on after a
   await register(page, { name: 'Hilda Sawyer', number: '5550108' })
 
   await open('My Coupons')
-  await expect(button('Goat Pepper Grill 1')).toBeVisible()
+  await expect(button('Goat Pepper Grill 3')).toBeVisible()
   await open('My Campaigns')
   await button('Taste of the islands').tap()
   await page.getByLabel('PIN', { exact: true }).fill('1234')
@@ -37,7 +37,7 @@ test('a campaign and a survey cost what they say, win coupons, and go on after a
   await button('Save & Show Next Question').tap()
   await expect(page.getByText('Thank you for playing!')).toBeVisible()
   await open('My Coupons')
-  await expect(button('Goat Pepper Grill 4')).toBeVisible()
+  await expect(button('Goat Pepper Grill 6')).toBeVisible()
 
   await open('My Polls / Surveys')
   for (const sender of ['Platform Polls/Surveys 2', 'Conch Corner 1', 'Island Light & Power 1'])

@@ -60,7 +60,7 @@ async function answer({ state, CheckAnswer }: Screen, text: string) {
 
 describe('the lists', () => {
   test.each([
-    ['allcampaigns', {}, ['Harbour lights', 'Summer quiz', 'Taste of the islands']],
+    ['allcampaigns', {}, ['Giving and sharing', 'Harbour lights', 'Summer quiz', 'Taste of the islands']],
     ['mysurveys', {}, ['Platform Polls/Surveys 2', 'Conch Corner 1', 'Island Light & Power 1']],
     ['IndividualAllsurvey', { CommcustId: 'k1', CommcustName: 'Platform' }, ['Getting around Nassau', 'How you pay']],
     ['IndividualAllsurvey', { CommcustId: 'k1', CommcustName: 'any' }, ['Your visit to Conch Corner']],
@@ -113,7 +113,7 @@ describe('a campaign', () => {
     expect(screen.state.message).toMatch(
       /<b>3<\/b> questions a day, 8 more days|<b>3<\/b> questions a day, 9 more days/,
     )
-    await until(() => won('k2') === 3)
+    await until(() => won('k2') === 5)
   })
 
   test('goes on with the next question after a link, and a new pick begins with its own welcome', async () => {
@@ -126,7 +126,7 @@ describe('a campaign', () => {
     await followLink(link!.type, link!.value)
     close()
     expect(current).toMatchObject({ name: 'customerdetails', params: { ID: 'k2' } })
-    await until(() => won('k2') === 2)
+    await until(() => won('k2') === 4)
     pressBack()
     await until(() => current.name === 'campaigns')
     const tokens = calls('checkTokenStatus')
@@ -238,9 +238,26 @@ describe('a survey', () => {
     await answer(screen, 'No, never')
     expect([question(screen), calls('surevyQuestionsSkimping') - reports]).toEqual(['6 of 6', 1])
     await until(() => sandbox.town.answers.length === 4)
+    // a coupon's link has led elsewhere since
+    preferences.IndivudualCommcustId = 'k24'
     told = answerDialogs(true)
     pressBack()
     await until(() => current.name === 'aroundnewcommcustdetails')
+    expect(current.params.ID).toBe('k1')
+  })
+
+  test('that is linked from another one begins with its own welcome; the other goes on where it was left', async () => {
+    const { screen, close } = await pick('How you pay')
+    await screen.StartExam()
+    await answer(screen, 'On foot')
+    await followLink('internal', "IndividualAllsurvey-({'c':'Global','s':'15'})")
+    close()
+    const linked = await shown()
+    expect([current.title, linked.screen.state.CampaignStatus]).toEqual(['Getting around Nassau', 'WelcomNote'])
+    linked.close()
+    pressBack()
+    await until(() => current.params.surveyId === '5')
+    expect(question((await shown()).screen)).toBe('2 of 2')
   })
 
   test('with nothing left says so, in the words that came last', async () => {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { receivedTime } from '../src/rules/dates'
-import { orderObjectBy, sendersOf } from '../src/rules/lists'
+import { byPosition, orderObjectBy, placeIn, sendersOf } from '../src/rules/lists'
 
 test('senders come with their counts, the platform first and the others by name whatever its case', () => {
   const sent = [
@@ -19,6 +19,11 @@ test('senders come with their counts, the platform first and the others by name 
 test('places are whole numbers, however they are written', () => {
   const places = ['10', 2.7, '2 apples', 1, undefined].map((at) => ({ at }))
   expect(orderObjectBy(places, 'at').map(({ at }) => at)).toEqual([undefined, 1, 2.7, '2 apples', '10'])
+})
+
+test('entries of a menu stand in the order of their numbers; one without a number comes last', () => {
+  const menu = ['10', 'soon', '2.5', '3rd', 1].map((position) => ({ position: placeIn(position) }))
+  expect(menu.sort(byPosition).map(({ position }) => position)).toEqual([1, 2.5, 3, 10, Infinity])
 })
 
 test('the time at which something was received has seconds and one comma', () => {

@@ -1,13 +1,15 @@
-import { describe, expect, test, vi } from 'vitest'
+import { describe, expect, onTestFinished, test, vi } from 'vitest'
 import { tokenFor } from '../sandbox/town/town'
 import { KRDB } from '../src/DB_factories/database'
 import { db_Allglobalsurveyfactory } from '../src/DB_factories/progress'
 import { inAppBrowser } from '../src/platform/browser'
+import { leaveTill } from '../src/pointofsale/back'
 import { openExternal } from '../src/router/external'
 import { menuLinks, sideMenuLinks, type LinkHost } from '../src/router/hosts'
 import { followLink } from '../src/router/followlink'
 import { parseLink } from '../src/router/parse'
 import { pressBack } from '../src/shell/back'
+import { backToPaid, goToCompanyPage, pageBehindShop } from '../src/shell/companypages'
 import { context } from '../src/shell/context'
 import { openDialogs } from '../src/shell/dialogs'
 import { current, go, goByName } from '../src/shell/go'
@@ -324,27 +326,114 @@ test('the place that holds a link may change what it hands over, lack kinds, and
   expect([busy.on, preferences.FullCouponPage, preferences.Pagefrom]).toEqual([false, 'entered', 'Favdetails'])
 })
 
-const donate = "Donate-({'c':'k34','ch':'2','n':'Relief'})"
-const events = "commcustevents-({'c':'k34','ch':'9','n':'Gala','t':''})"
-const lunch = "scanandpaypage-({'n':'Lunch','c':'k4'})"
-test.each<[StateName, string, Partial<typeof preferences>]>([
-  ['categories', lunch, { IndivudualAllCoupon: 'advancecommcust', Pagefrom: 'customerdetails' }],
-  ['commericalcustomersList', lunch, { IndivudualAllCoupon: 'commcust' }],
-  ['custnotifications', lunch, { IndivudualAllCoupon: 'commcust', FullNotificationsPage: 'entered' }],
-  [
-    'favouritecustomersdetails',
-    lunch,
-    { IndivudualAllCoupon: 'favcommcust', Pagefrom: 'Favdetails', Globallinks: 'Fav' },
-  ],
-  ['advancecustomerdetailsDashboard', lunch, { IndivudualAllCoupon: 'advancecommcust', Pagefrom: 'customerdetails' }],
-  ['advancecustomerdetails', donate, { Pagefrom: 'advancedetails', EnteringtoAppPageLinks: 'Clicked' }],
-  ['restrictadvancecustomerdetails', events, { IndivudualAllCoupon: 'restrictcommcust', Pagefrom: 'restrictdetails' }],
-  ['customerdetails', 'mysurveys', { IndivudualAllCoupon: undefined, Globallinks: 'CommlistCat' }],
-])('from %s the way back of %s is that of the place', async (place, link, marks) => {
+const toShop = "mcommercedashboard-({'c':'k28'})"
+const toCounter = "scanandpaypos-({'c':'k4','ch':'5'})"
+const toTill = "scanandpaypage-({'n':'Lunch','c':'k4'})"
+const toDonation = "Donate-({'c':'k34','ch':'2','n':'Relief'})"
+const toBill = "BillPayment-({'c':'k13','ch':'k13bills','n':'Power bill','t':''})"
+const toEvents = "commcustevents-({'c':'k34','ch':'9','n':'Gala','t':''})"
+const toCoupons = "custcoupons-({'c':'all'})"
+
+/** The buttons with a company's name, by the screen that has them */
+const companyButtons: Record<string, () => unknown> = {
+  scanandpayposlist: leaveTill,
+  mcommercedashboard: () => goToCompanyPage('k28', pageBehindShop()),
+}
+
+interface Road {
+  from: StateName
+  link: string
+  /** Without it the link leads nowhere */
+  opens?: StateName
+  /** Where back leads, if not to the place with the link */
+  back?: StateName
+  /** Which page the company's button opens */
+  button?: StateName
+}
+const roads: Road[] = [
+  { from: 'categories', link: toTill, opens: 'scanandpaypage', button: 'customerdetails' },
+  { from: 'categories', link: toCounter, opens: 'scanandpayposlist', back: 'advancecustomerdetails' },
+  { from: 'categories', link: toShop, opens: 'mcommercedashboard', button: 'advancecustomerdetails' },
+  { from: 'customerdetails', link: toTill, opens: 'scanandpaypage', button: 'customerdetails' },
+  { from: 'favouritecustomersdetails', link: toTill, opens: 'scanandpaypage', button: 'favouritecustomersdetails' },
+  { from: 'aroundnewcommcustdetails', link: toBill, opens: 'BillPayment', button: 'aroundnewcommcustdetails' },
+  { from: 'advancecustomerdetails', link: toTill, opens: 'scanandpaypage', button: 'customerdetails' },
+  { from: 'advancecustomerdetails', link: toDonation, opens: 'Donate', button: 'advancecustomerdetails' },
+  { from: 'restrictadvancecustomerdetails', link: toBill, opens: 'BillPayment', button: 'customerdetails' },
+  {
+    from: 'restrictadvancecustomerdetails',
+    link: toEvents,
+    opens: 'commcustevents',
+    button: 'restrictadvancecustomerdetails',
+  },
+  { from: 'commericalcustomersList', link: toShop, opens: 'mcommercedashboard', button: 'customerdetails' },
+  { from: 'weatherreport', link: toBill, opens: 'BillPayment', button: 'advancecustomerdetails' },
+  { from: 'weatherreport', link: toDonation, opens: 'Donate', button: 'customerdetails' },
+  { from: 'businessdirectory', link: toShop, opens: 'mcommercedashboard', button: 'customerdetails' },
+  { from: 'businessdirectory', link: toCoupons },
+  { from: 'Homecategories', link: toCoupons },
+  { from: 'favouritecustomers', link: toCoupons, opens: 'custcoupons' },
+  { from: 'custnotifications', link: 'mytickets', opens: 'mytickets' },
+  { from: 'custfullcoupon', link: 'mytickets', opens: 'mytickets', back: 'custcoupons' },
+  { from: 'custfullgraphiccoupon', link: 'mytickets', opens: 'mytickets', back: 'custgraphiccoupons' },
+  { from: 'globalsurvey', link: toCoupons, opens: 'custcoupons' },
+  { from: 'serveychannel', link: toCoupons },
+  { from: 'campaigns', link: toCoupons },
+  { from: 'ecomcatlist', link: 'mytickets' },
+]
+test.each(roads)('$from: $link', async ({ from, link, opens = from, back = from, button }) => {
   await start('u1')
-  await goByName(place, { ID: 'k34' })
-  await followLink('internal', link)
-  expect(held(marks)).toEqual(marks)
+  const open = async () => {
+    await goByName(from, { ID: 'k1' })
+    await followLink('internal', link)
+    expect([current.name, spinner.on]).toEqual([opens, false])
+  }
+  await open()
+  if (opens === from) return
+  pressBack()
+  await expect.poll(() => current.name).toBe(back)
+  if (!button) return
+  await open()
+  await (companyButtons[opens] ?? (() => backToPaid('k2')))()
+  await expect.poll(() => current.name).toBe(button)
+})
+
+test('back from the wallet that a company has linked leads to its page', async () => {
+  await start('u1')
+  await go('favouritecustomersdetails', { ID: 'k1' })
+  await followLink('internal', 'mainwallet', { marks: { AppPageGlobalCommcustID: 'k1' } })
+  pressBack()
+  await expect.poll(() => current).toMatchObject({ name: 'favouritecustomersdetails', params: { ID: 'k1' } })
+})
+
+test.each<StateName>(['weatherreport', 'custfullcoupon', 'imagefull'])(
+  'from %s a link that cannot be looked up says so',
+  async (place) => {
+    const { faults } = await start('u1')
+    await goByName(place)
+    const told = answerDialogs()
+    faults.push({ match: 'paymentChannel', fail: 'offline' })
+    await followLink('internal', toBill)
+    expect([current.name, told.length, spinner.on]).toEqual([place, 1, false])
+  },
+)
+
+test.each([
+  ['opens after five seconds', undefined, 'globalsurvey'],
+  ['stays closed once that page is left', 'mytickets', 'mytickets'],
+] as const)('a survey linked by a restricted merchant %s', async (_, leaveFor, opens) => {
+  await start('u1')
+  await go('restrictadvancecustomerdetails', { ID: 'k1' })
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const followed = followLink('internal', "IndividualAllsurvey-({'c':'k1','s':'k1survey'})")
+  while (!vi.getTimerCount()) await new Promise(setImmediate)
+  await vi.advanceTimersByTimeAsync(4999)
+  expect([current.name, spinner.on]).toEqual(['restrictadvancecustomerdetails', true])
+  if (leaveFor) await go(leaveFor)
+  await vi.advanceTimersByTimeAsync(1)
+  await followed
+  expect([current.name, spinner.on]).toEqual([opens, false])
 })
 
 test.each<[StateName, string | undefined, string]>([
