@@ -103,6 +103,7 @@ export const people = (): Person[] => [
   person('u22', 'Iris Kemp', '5550122'),
   person('u23', 'Janelle Cox', '5550123', { rights: { k1: ['manager'] } }),
   person('u24', 'Kirk Miller', '5550124', { rights: { k3: ['premium'] } }),
+  person('u26', 'Quincy Thompson', '5550126'),
   person('u30', 'Nestor Saunders', '5550130', { user: { endUserstatus: 'inActive' } }),
   person('u31', 'Ophelia Stubbs', '5550131'),
   person('u32', 'Perry Dean', '5550132', { balance: 12.5 }),
