@@ -21,7 +21,7 @@ test('a person finds companies near and far, keeps favourites, and pays one that
     await page.getByText('Radius of Interest :').tap()
     await page.getByRole('option', { name: radius, exact: true }).tap()
   }
-  await register(page, { name: 'Gloria Sands', number: '5550131' })
+  await register(page, { name: 'Gloria Sands', number: '5550133' })
 
   await menu('All Entries')
   await favour('Reef Keepers')

@@ -20,7 +20,7 @@ async function toTill(page: Page) {
 test('a banner, another one and a link lead to a till, and back through all of them to the weather', async ({
   page,
 }) => {
-  await register(page, { name: 'Quincy Thompson', number: '5550126' })
+  await register(page, { name: 'Rhoda Thompson', number: '5550126' })
   const { title, press, back } = await toTill(page)
   await page.getByRole('textbox', { name: 'PIN' }).fill('1234')
   await press('Continue')
