@@ -5,6 +5,7 @@ import { beginCheckout, checkoutOf, endCheckout, shipTo } from '../src/ecommerce
 import { coupons } from '../src/ecommerce/coupons'
 import { delivery } from '../src/ecommerce/delivery'
 import { editaddress } from '../src/ecommerce/editaddress'
+import { home } from '../src/ecommerce/home'
 import { shopOrder } from '../src/ecommerce/order'
 import { payment } from '../src/ecommerce/payment'
 import { placeorder } from '../src/ecommerce/placeorder'
@@ -291,6 +292,15 @@ describe('a coupon', () => {
     expect([off(), checkoutOf('k28').coupon]).toEqual([0, undefined])
   })
 
+  test('goes when its shop is entered again, but not with a new checkout', async () => {
+    for (const ID of ['k28', 'k29']) checkoutOf(ID).coupon = junkanoo
+    beginCheckout('k28', { from: 'cart' })
+    expect(checkoutOf('k28').coupon).toEqual(junkanoo)
+    await go('mcommercedashboard', { commcustid: 'k28' })
+    show(home)
+    expect([checkoutOf('k28').coupon, checkoutOf('k29').coupon]).toEqual([undefined, junkanoo])
+  })
+
   test('is picked from the list or typed, unless the order is too small for it', async () => {
     fill('k28p3', 3)
     shipTo('k28', unit4)
@@ -317,7 +327,7 @@ describe('the delivery', () => {
   async function open(companyid: string) {
     await go('deliverysection', { companyid })
     const screen = show(delivery)
-    await expect.poll(() => screen.offers && screen.settings.data && screen.stores.data).toBeTruthy()
+    await expect.poll(() => !screen.loading.on && screen.settings.data && screen.stores.data).toBeTruthy()
     return screen
   }
 

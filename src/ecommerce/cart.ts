@@ -1,4 +1,5 @@
 import { computed, reactive, watchEffect } from 'vue'
+import { rounded } from '../rules/money'
 import { cartTotal } from '../rules/shopprices'
 import type { CartLine } from '../services/shop/records'
 import { paramsOf, setTitle } from '../shell/go'
@@ -28,7 +29,7 @@ export function cart() {
     wish: (line: CartLine) => toFolder(wishOf(line, 'Cart', lines.now)),
     enquire: (line: CartLine) => askForQuote(line, 'Cart'),
     async checkout() {
-      beginCheckout(ID, { from: 'cart' })
+      beginCheckout(ID, { from: 'cart', base: rounded(lines.sums.base) })
       await goOn('deliverysection', { companyid: ID })
     },
     backToShop,

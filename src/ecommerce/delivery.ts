@@ -27,10 +27,11 @@ export function delivery() {
   void watchPosition()
   void locateOnce()
 
-  const way = computed((): Checkout['way'] => {
+  /** The default first; one that offers nothing delivers */
+  const ways = computed(() => {
     const { inStorePickup, shipToAddress } = offers.data.value ?? both
-    if (inStorePickup !== shipToAddress) return inStorePickup ? 'pickup' : 'delivery'
-    return checkout.way ?? 'delivery'
+    const delivers = shipToAddress || !inStorePickup
+    return [...(delivers ? (['delivery'] as const) : []), ...(inStorePickup ? (['pickup'] as const) : [])]
   })
   const toAddresses = (ProId: '1' | '2') => () => goOn('addresspage', { companyid: ID, ProId })
 
@@ -38,8 +39,9 @@ export function delivery() {
     checkout,
     settings,
     stores,
-    offers: offers.data,
-    way,
+    loading: offers.loading,
+    ways,
+    way: computed(() => ways.value.find((way) => way === checkout.way) ?? ways.value[0]),
     chosen: computed(() => settingOf(settings.data.value, checkout.setting)),
     userselectiondelivery(chosen: Checkout['way']) {
       checkout.way = chosen

@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { categoriesService } from '../services/categoriesservice'
 import { ecommerceService } from '../services/ecommerceservice'
 import type { CartLine, OrderUser } from '../services/shop/records'
+import { goToCompanyPage, pageBehindShop } from '../shell/companypages'
 import { alert, openMessage } from '../shell/dialogs'
 import { failureText } from '../shell/failures'
 import { go, paramsOf } from '../shell/go'
@@ -17,7 +18,7 @@ import { shopOrder } from './order'
 import { orderBasis } from './orderbasis'
 import { pickupStores } from './pickup'
 import { askForQuote } from './quote'
-import { backToCompany, backToShop, countBadge, goOn } from './shop'
+import { backToShop, countBadge, goOn } from './shop'
 
 const noAnswer =
   'No answer arrived. Your order may have gone through all the same: please look at "My Orders" before you order again.'
@@ -51,7 +52,7 @@ export function placeorder() {
   async function tellRestricted(html: string, stayed: boolean) {
     const ways = {
       'Available Merchants': () => go('restrictedompanieslist'),
-      'Company page': backToCompany,
+      'Company page': () => goToCompanyPage(ID, pageBehindShop()),
       Close: () => {},
     }
     const answer = await openMessage({ html, buttons: Object.keys(ways) })
@@ -112,7 +113,7 @@ export function placeorder() {
     stores,
     editdeliverytype: () => goOn('deliverysection', { companyid: ID }),
     gotoprodutsdetail: ({ productId }: CartLine) =>
-      goOn('placeorderproductdetails', { productID: productId, companyid: ID }, { EcommProductId: productId }),
+      goOn('placeorderproductdetails', { productID: productId, companyid: ID }),
     addtowishlist: (line: CartLine) => toFolder(wishOf(line, 'Orderscreen', cart.now)),
     moving: toFolder.busy,
     enquire: (line: CartLine) => askForQuote(line, 'Cart'),
