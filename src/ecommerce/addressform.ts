@@ -15,8 +15,8 @@ import { user } from '../shell/session'
 import { shipTo } from './checkout'
 
 const within = (text: string, most: number) => !!text.trim() && Math.abs(Number(text)) <= most
-/** In the server's order of writing, as numbers where they are numbers */
-const digits = (text: string | number = '') => /^\d+/.exec(String(text))?.[0] ?? ''
+/** The whole number with which a text begins, if it does */
+const digits = (text: string | number = '') => String(Number.parseInt(String(text), 10) || '')
 
 interface AddressFormSettings {
   /** The shop that delivers there */
