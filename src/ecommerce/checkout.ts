@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { sameId, type Id } from '../rules/ids'
 import type { DeliveryAddress, LineAttribute, OrderUser, ShopCoupon } from '../services/shop/records'
+import { user } from '../shell/session'
 
 /**
  * What is chosen between a shop's cart and the order. It is kept apart from the history, since a step back would
@@ -25,12 +26,14 @@ export interface Checkout {
 }
 
 const checkouts = new Map<string, Checkout>()
+/** Whoever registers on this phone next finds nobody else's address. */
+const keyOf = (company: Id | undefined) => `${user()?.id} ${company}`
 
-/** The choices in a shop; always the same record, whatever begins and ends. */
+/** The user's choices in a shop; always the same record, whatever begins and ends. */
 export function checkoutOf(company: Id | undefined) {
-  const ID = String(company ?? '')
-  const found = checkouts.get(ID) ?? reactive<Checkout>({ from: 'cart' })
-  checkouts.set(ID, found)
+  const key = keyOf(company)
+  const found = checkouts.get(key) ?? reactive<Checkout>({ from: 'cart' })
+  checkouts.set(key, found)
   return found
 }
 
@@ -47,7 +50,7 @@ export const endCheckout = (company: Id) => restart(company, { from: 'cart' })
 
 /** Takes the coupon off in one shop, or in all. */
 export function dropCoupons(company?: Id) {
-  for (const [ID, checkout] of checkouts) if (company === undefined || sameId(ID, company)) delete checkout.coupon
+  for (const [key, checkout] of checkouts) if (company === undefined || key === keyOf(company)) delete checkout.coupon
 }
 
 /** From now on the shop delivers to this address, as the server has it. */
