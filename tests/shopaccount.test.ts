@@ -10,7 +10,7 @@ import { answerDialogs, openScreen, openTown } from './town'
 
 let town: Sandbox
 const companyid = 'k28'
-const order = checkoutOf(companyid)
+let order: ReturnType<typeof checkoutOf>
 
 async function openAddresses() {
   await go('mcommaddresslist', { companyid })
@@ -22,6 +22,7 @@ async function openAddresses() {
 beforeEach(async () => {
   town = await openTown({ as: 'u8' })
   beginCheckout(companyid, { from: 'cart' })
+  order = checkoutOf(companyid)
   answerDialogs(true, true, true)
 })
 
