@@ -84,7 +84,7 @@ const posters: Entry[] = [
   ['Give a little', 'internal', toRelief],
   ['Tell us more', 'internal', link('IndividualAllsurvey-', { c: 'Global', s: 'all' })],
   ['Shop the market', 'internal', link('mcommercedashboard-', { c: market })],
-  ['Look and Listen', 'internal', link('TabItems-', { id: 'media' })],
+  ['Island pictures', 'internal', link('TabItems-', { id: 'media' })],
 ]
 
 /** The home dashboard of a country, for users and for visitors. Only The Bahamas has posters and pages of its own. */

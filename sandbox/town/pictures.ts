@@ -29,6 +29,7 @@ const signs: Record<string, string> = {
   Trades: 'HammerWrench',
   'Pay and Give': 'CashMultiple',
   'Look and Listen': 'PlayBoxMultiple',
+  'Island pictures': 'PlayBoxMultiple',
   'Tourist Office': 'PalmTree',
   'My Merchants': 'Storefront',
   Home: 'Home',
