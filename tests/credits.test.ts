@@ -225,6 +225,15 @@ describe('buying credits by card', () => {
     expect(told[0]).toContain('may have gone through')
   })
 
+  test('whoever has left reads that the credits were bought, and stays there', async () => {
+    town.faults.push({ match: 'stripePayment', delay: 200 })
+    void (await withNewCard('35')).pay()
+    await expect.poll(() => underWay.value).toBe(true)
+    await go('categories')
+    await expect.poll(() => told).toEqual(['Thank you! You have bought credits.'])
+    expect([current.name, person().balance]).toEqual(['categories', 283.68])
+  })
+
   test('who cancels or leaves before the charge pays nothing', async () => {
     town.faults.push({ match: 'addStripeCard', delay: 150 })
     const screen = await withNewCard('35')

@@ -429,6 +429,16 @@ describe('an employee', () => {
     await expect.poll(() => current.name).toBe('scanandpayloginpremium')
   })
 
+  test('who leaves while the server signs them in works here all the same', async () => {
+    await go('scanandpaypospremium', till)
+    const { screen, close } = openScreen(signin)
+    Object.assign(screen.form, { user: 'opal', password: 'Cake4you!' })
+    void screen.login()
+    close()
+    await expect.poll(() => preferences.EMPIDVALUE).toBe('opal')
+    expect(current.name).toBe('scanandpayloginpremium')
+  })
+
   test('takes a new password; where only the sign-out fails, only that is tried again', async () => {
     const [opal] = town.town.employees
     Object.assign(opal!, { phone: '12425550105' })

@@ -6,6 +6,7 @@ import { walletservice } from '../services/walletservice'
 import { KRAPP } from '../shell/constants'
 import { context } from '../shell/context'
 import { alert, openMessage } from '../shell/dialogs'
+import { isRefusal } from '../shell/failures'
 import { current, go, goBackTo, setTitle } from '../shell/go'
 import { locateOnce, whereDeviceIs } from '../shell/position'
 import { preferences } from '../shell/preferences'
@@ -38,6 +39,10 @@ interface Won {
 async function keep({ recorded, record }: Won) {
   if (!(await recorded) && !(await record())) await alert('Your coupon could not be saved.')
 }
+
+/** What is said of an answer that failed */
+const REFUSED = 'unable to process your request.'
+const UNANSWERED = 'No reply arrived. Your answer may have been counted and paid for all the same.'
 
 const succeeds = (call: Promise<unknown>) =>
   call.then(
@@ -190,13 +195,16 @@ export function answering() {
     context.SettledQuestions ??= new Map()
     for (const answered of questions) context.SettledQuestions.set(keyOf(answered), succeeds(reply))
     const result = await reply.then(
-      ({ data }) => ({ won: data?.[0] && win(data[0]) }),
-      () => undefined,
+      ({ data }) => ({ won: data?.[0] && win(data[0]), failure: undefined }),
+      (error: unknown) => ({ won: undefined, failure: isRefusal(error) ? REFUSED : UNANSWERED }),
     )
-    if (result || kind.passesFailures) void take()
-    if (result && branch === 'End') kind.ended?.(about.id)
-    else if (result) kind.skipped?.(about.id, jumps ? skipped.map(({ questionId }) => questionId) : [])
-    if (closed && result?.won) void keep(result.won)
+    const { won, failure } = result
+    if (!failure || kind.passesFailures) void take()
+    if (!failure && branch === 'End') kind.ended?.(about.id)
+    else if (!failure) kind.skipped?.(about.id, jumps ? skipped.map(({ questionId }) => questionId) : [])
+    if (closed && won) void keep(won)
+    // it may have been paid for, so whoever has left is told too
+    if (closed && failure === UNANSWERED) void alert(failure)
     return result
   }
 
@@ -204,15 +212,15 @@ export function answering() {
     const { SelectedAnswer, CurrentQuestion } = screen
     if (!SelectedAnswer) return alert('Please choose an answer')
     const road = follow(screen.questions, SelectedAnswer)
-    const accepted = await ask(send(SelectedAnswer, road))
-    if (!accepted) await here(alert('unable to process your request.'))
-    if (!accepted && !kind.passesFailures) return
+    const { won, failure } = await ask(send(SelectedAnswer, road))
+    if (failure) await here(alert(failure))
+    if (failure && !kind.passesFailures) return
 
     screen.questions = road.left
-    if (road.jumps) jumped = accepted ? [] : road.skipped.map(({ questionId }) => questionId)
-    screen.CampaignCoupon = accepted?.won
-    if (accepted && kind.game) await here(tellVerdict(CurrentQuestion as { answer?: string }, SelectedAnswer))
-    if (!accepted?.won) return step(next)
+    if (road.jumps) jumped = failure ? road.skipped.map(({ questionId }) => questionId) : []
+    screen.CampaignCoupon = won
+    if (!failure && kind.game) await here(tellVerdict(CurrentQuestion as { answer?: string }, SelectedAnswer))
+    if (!won) return step(next)
     show('ShowCoupon')
   })
 

@@ -25,10 +25,13 @@ export function signin() {
     form.asked = true
     const empId = form.user.trim()
     if (!empId || !form.password) return
-    try {
-      const employee = await here(customerservice.pemiumposmemlogin(empId, form.password, commcustid))
+    const signedIn = customerservice.pemiumposmemlogin(empId, form.password, commcustid).then((employee) => {
       if (!employee?.empId) throw new Error('a sign-in without an employee')
+      // whoever worked on this phone before is signed out now, wherever the user is by then
       setEmployee({ ...employee, commCustId: commcustid })
+    })
+    try {
+      await here(signedIn)
     } catch (error) {
       return openMessage({ title: 'Alert', html: failureText(error) }, { firm: true })
     }

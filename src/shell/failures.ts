@@ -9,6 +9,15 @@ const gaveUp = [408, 502, 504]
 export const unanswered = (error: unknown) =>
   error instanceof RequestFailed && (error.status < 400 || gaveUp.includes(error.status) || error.status >= 520)
 
+/**
+ * True when the server has said no. One that broke down without a word, or did not answer, may have done what it was
+ * asked for all the same.
+ */
+export const isRefusal = (error: unknown): error is RequestFailed =>
+  error instanceof RequestFailed &&
+  !unanswered(error) &&
+  (error.status < 500 || !!(error.data?.type || error.data?.message))
+
 /** What to tell the user of a failed call: the server's own words if it gave any. */
 export const failureText = (error: unknown, otherwise = 'This did not work. Please try again.') =>
   unanswered(error) ? noConnection : (error instanceof RequestFailed && error.data?.message) || otherwise

@@ -1,8 +1,7 @@
 import { readonly, ref, watch } from 'vue'
-import { RequestFailed } from '../services/http'
 import { openDialogs, openMessage } from './dialogs'
 import { raise } from './events'
-import { unanswered } from './failures'
+import { isRefusal } from './failures'
 import { current } from './go'
 import { preferences } from './preferences'
 
@@ -56,12 +55,6 @@ const refused = ({ type, message }: { type?: string; message?: string } = {}): O
   type,
   message: message ?? '',
 })
-
-/** A server that broke down over it, without a word, has not refused it. */
-const isRefusal = (error: unknown): error is RequestFailed =>
-  error instanceof RequestFailed &&
-  !unanswered(error) &&
-  (error.status < 500 || !!(error.data?.type || error.data?.message))
 
 /**
  * Sends what moves money, one at a time in the whole app, and has `show` tell what became of it, wherever the user is

@@ -110,7 +110,9 @@ export function paymentform() {
       async (outcome, stayed) => {
         if (outcome.is !== 'done') return tellFailed(outcome)
         preferences.WalletReqField = 'false'
-        if (!(await go('thankyou', {}, { replace: stayed }))) await alert('Thank you! You have bought credits.')
+        // whoever has left is not taken away from what they do now
+        if (!stayed || !(await go('thankyou', {}, { replace: true })))
+          await alert('Thank you! You have bought credits.')
       },
       { isDone: () => true },
     )
