@@ -51,6 +51,7 @@ export function kvtosdconv() {
   const direction = directions[toSand ? 'kvtosd' : 'sdtokv']
   const Wallet = walletBalance()
   const texts = serverTexts({
+    [direction.success]: '$AMT was converted.',
     amtgreaterthanzero: 'Please enter an amount greater than zero.',
     atleastselectoneacc: 'Please select at least one account.',
     amountlargerformvalid: 'The amount is larger than your balance allows.',
@@ -61,19 +62,20 @@ export function kvtosdconv() {
       kind: 'KVTOSAND',
       tests: ({ accounts, total, account, held, approved }) => {
         const said = toSand && !approved ? beforeApproval : texts
+        // credits that are not known are left to the server to count
+        const inHand = toSand ? (Wallet.value ?? Infinity) : held
         return [
           [accounts > 0, 'You need to add any one card before you transfer'],
           [total > 0, said.amtgreaterthanzero],
           [!!account, said.atleastselectoneacc],
-          [covers(toSand ? Wallet.value : held, total), said.amountlargerformvalid],
+          [covers(inHand, total), said.amountlargerformvalid],
         ]
       },
       confirms: true,
       send: direction.send,
       isDone: (reply) => (reply?.amtExchanged === undefined ? undefined : true),
       async done({ amtExchanged }) {
-        const text = await serverText(direction.success, '$AMT was converted.')
-        const html = fillText(text, { $AMT: money(Number(amtExchanged)) })
+        const html = fillText(texts[direction.success]!, { $AMT: money(Number(amtExchanged)) })
         await openMessage({ title: 'Done', html }, { firm: true, stays: true })
       },
       leadsTo: 'mainwallet',

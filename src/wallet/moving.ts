@@ -51,7 +51,7 @@ export function moving<Reply>(way: Way<Reply>, chosenFirst?: Id) {
   const here = whileOpen()
   const words = userWords()
   const limit = sandDollarLimit(words)
-  const { accounts, balances } = accountsWithBalances()
+  const { accounts, balances, ready } = accountsWithBalances()
   const exchanges = loaded(transferCreditsService.excangeSettings)
   const texts = serverTexts({
     billPaymentMessage: '',
@@ -75,7 +75,7 @@ export function moving<Reply>(way: Way<Reply>, chosenFirst?: Id) {
 
   const submit = once(async () => {
     if (underWay.value) return sayWaiting()
-    await here(Promise.all([exchanges.ready(), accounts.ready(), limit.ready()]))
+    await here(Promise.all([exchanges.ready(), ready(), limit.ready()]))
     // from here on nothing waits, so what is tested is what the form says
     if (!exchanges.data.value) return tell('The fee could not be loaded. Please try again.')
     // the field says itself what is wrong with it
@@ -90,7 +90,7 @@ export function moving<Reply>(way: Way<Reply>, chosenFirst?: Id) {
       .tests({
         ...move,
         accounts: accounts.data.value?.length ?? 0,
-        held: balances.find(({ id }) => sameId(id, account.value?.id))?.balance,
+        held: balances.value.find(({ id }) => sameId(id, account.value?.id))?.balance,
         approved: words.approved,
       })
       .find(([holds]) => !holds)
@@ -103,7 +103,8 @@ export function moving<Reply>(way: Way<Reply>, chosenFirst?: Id) {
         if (outcome.is !== 'done') return tellFailed(outcome)
         amount.value = ''
         await way.done(outcome.reply)
-        if (stayed) goBackTo(way.leadsTo)
+        // who has left the screen beneath the message stays where they are
+        if (stayed) void here(Promise.resolve()).then(() => goBackTo(way.leadsTo))
       },
       { isDone: way.isDone },
     )

@@ -4,16 +4,22 @@ import { fillText } from '../rules/texts'
 import { transferCreditsService } from '../services/transfercreditsservice'
 import { alert } from '../shell/dialogs'
 import { goBackTo } from '../shell/go'
-import { once } from '../shell/screen'
+import { once, whileOpen } from '../shell/screen'
 import { user } from '../shell/session'
 import { settle } from '../shell/settle'
-import { serverText } from '../shell/texts'
+import { serverTexts } from '../shell/texts'
 
 /**
  * Turns a code into credits, after which the wallet opens. A refusal is told in the server's answer, or in its text of
  * the name `refusal`; without one of those the field is emptied for another code.
  */
 export function promotionalCode(refusal?: string) {
+  const here = whileOpen()
+  const success = 'endUserPromoCouponSuccessMsg'
+  const texts = serverTexts<string>({
+    [success]: '$AMOUNT credits were added to your wallet.',
+    ...(refusal && { [refusal]: '' }),
+  })
   const couponcode = ref('')
   const redeemcoupon = once(async () => {
     const code = couponcode.value
@@ -23,13 +29,12 @@ export function promotionalCode(refusal?: string) {
       async (outcome, stayed) => {
         if (outcome.is === 'done') {
           const value = rounded(Number(outcome.reply.data[0]!.value)).toFixed(2)
-          const text = await serverText('endUserPromoCouponSuccessMsg', '$AMOUNT credits were added to your wallet.')
-          await alert(fillText(text, { $AMOUNT: value }), { title: 'Success', button: 'OK' })
-          if (stayed) goBackTo('mainwallet')
+          await alert(fillText(texts[success]!, { $AMOUNT: value }), { title: 'Success', button: 'OK' })
+          if (stayed) void here(Promise.resolve()).then(() => goBackTo('mainwallet'))
           return
         }
         const words = outcome.message || 'This code was not accepted.'
-        await alert(refusal && outcome.is === 'refused' ? await serverText(refusal, words) : words)
+        await alert((refusal && outcome.is === 'refused' && texts[refusal]) || words)
         if (!refusal && outcome.is === 'refused') couponcode.value = ''
       },
       {

@@ -1,9 +1,10 @@
-import { shallowReactive } from 'vue'
+import { shallowReactive, shallowRef } from 'vue'
 import { rounded } from '../rules/money'
 import { paymentservice, type SandDollarAccount } from '../services/paymentservice'
 import { walletservice } from '../services/walletservice'
+import { listen } from '../shell/events'
 import { log } from '../shell/log'
-import { loaded, whileOpen } from '../shell/screen'
+import { latest, loaded, whileOpen } from '../shell/screen'
 import { user } from '../shell/session'
 import type { UserWords } from './userwords'
 
@@ -12,20 +13,39 @@ export interface AccountBalance extends SandDollarAccount {
   balance: number
 }
 
-/** The user's Sand Dollar accounts, and the balances in the order in which they arrive; one that fails is left out. */
+/**
+ * The user's Sand Dollar accounts, and the balances in the order in which they arrive; one that fails is left out. Both
+ * come anew after something has moved.
+ */
 export function accountsWithBalances() {
-  const here = whileOpen()
-  const balances = shallowReactive<AccountBalance[]>([])
+  const newest = latest()
+  const balances = shallowRef<AccountBalance[]>([])
+  let arrived: Promise<unknown> = Promise.resolve()
   const accounts = loaded(async () => {
-    const linked = await here(paymentservice.getsanddollaraccounts())
-    for (const account of linked)
-      here(paymentservice.getsanddollaraccountwalletbal(account.id)).then(
-        ({ balance }) => balances.push({ ...account, balance: Number(balance) }),
-        () => log.error('a balance is missing'),
-      )
+    const linked = await newest(paymentservice.getsanddollaraccounts())
+    const known = shallowReactive<AccountBalance[]>([])
+    balances.value = known
+    arrived = Promise.all(
+      linked.map((account) =>
+        paymentservice.getsanddollaraccountwalletbal(account.id).then(
+          ({ balance }) => known.push({ ...account, balance: Number(balance) }),
+          () => log.error('a balance is missing'),
+        ),
+      ),
+    )
     return linked
   })
-  return { accounts, balances }
+  listen('settled', accounts.load)
+
+  /** For a tap: resolves with the balances that are under way, and asks again where one is missing. */
+  async function ready() {
+    await accounts.ready()
+    await arrived
+    if (balances.value.length === accounts.data.value?.length) return
+    await accounts.load()
+    await arrived
+  }
+  return { accounts, balances, ready }
 }
 
 /** The number that a text begins with; an empty one is none. */

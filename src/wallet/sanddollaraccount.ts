@@ -5,6 +5,7 @@ import { paymentservice, type SandDollarAccount } from '../services/paymentservi
 import { outside } from '../settings'
 import { askForDocuments } from '../shell/askfordocuments'
 import { alert, openMessage } from '../shell/dialogs'
+import { listen } from '../shell/events'
 import { failureText } from '../shell/failures'
 import { go, goBackTo } from '../shell/go'
 import { busyWhile, loaded, once, whileOpen } from '../shell/screen'
@@ -61,6 +62,7 @@ export function sanddollaraccount() {
       await tellQuoted(error)
     }
   }
+  listen('settled', () => balances.clear())
   const deletecard = once(async ({ id }: SandDollarAccount) => {
     try {
       await here(busy.during(paymentservice.getsanddollaraccdel(id)))
