@@ -105,6 +105,21 @@ describe('conversion', () => {
     expect(!(await dialog()).message).toBe(passes)
   })
 
+  test('a tap waits for a late balance, and after a lost answer the balances are those of now', async () => {
+    const [only] = link(50)
+    await go('kvtosdconv', { type: 'sdtokv' })
+    town.faults.push({ match: '/walletBalance/', delay: 100, times: 1 })
+    const { form } = openScreen(kvtosdconv).screen
+    form.amount = '40'
+    void form.submit()
+    const confirmation = await dialog()
+    only!.balance = 9.3
+    town.faults.push({ match: 'convertSDCToKVC', fail: 'offline' })
+    confirmation.close(true)
+    await expect.poll(() => form.balances.map(({ balance }) => balance)).toEqual([9.3])
+    expect(told).toEqual([expect.stringContaining('may have gone through')])
+  })
+
   test('without the fees nothing is sent, and the next tap asks for them again', async () => {
     link(0)
     town.faults.push({ match: 'commCustId/global', fail: 500, times: 3 })

@@ -57,6 +57,23 @@ test('the next payment can be sent once the outcome is on show, answered or not;
   expect(town.calls.filter((call) => call.includes('donate'))).toHaveLength(1)
 })
 
+test('whoever leaves beneath the message of an outcome is not led on from the screen that paid', async () => {
+  let led: boolean | undefined
+  const paid = settle(
+    reply(200, '{"success":true}'),
+    async (_, stayed) => {
+      await openMessage({ html: 'Thank you' }, { stays: true })
+      led = stayed()
+    },
+    { isDone: isPaid },
+  )
+  await expect.poll(() => openDialogs.length).toBe(1)
+  await go('termsconditions')
+  openDialogs[0]!.close('OK')
+  await paid
+  await expect.poll(() => led).toBe(false)
+})
+
 test('a screen that fails to tell the outcome does not stop all further payments', async () => {
   const broken = settle(reply(200, '{"success":true}'), () => Promise.reject(new Error('no screen')), {
     isDone: isPaid,

@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { openModal } from '../shell/dialogs'
-import { current, go } from '../shell/go'
+import { go } from '../shell/go'
 import { once } from '../shell/screen'
 import { sayWaiting, underWay, type Outcome } from '../shell/settle'
 import PaymentResult from './PaymentResult.vue'
@@ -42,22 +42,21 @@ interface ResultOptions {
  */
 export async function tellResult(
   result: Outcome<{ message?: string }>,
-  stayed: boolean,
+  stayed: () => boolean,
   { amount, heading, done, refused, beside }: ResultOptions,
 ) {
   const ways: Ways = {
-    ...(stayed && result.is === 'refused' && refused(result.type)),
-    ...(stayed && result.is === 'unanswered' && { 'My Transactions': () => go('alltypetransactions'), Ok: stay }),
+    ...(stayed() && result.is === 'refused' && refused(result.type)),
+    ...(stayed() && result.is === 'unanswered' && { 'My Transactions': () => go('alltypetransactions'), Ok: stay }),
   }
   if (!Object.keys(ways).length) ways.Ok = done
-  const screen = current.opened
   const html = result.is === 'done' ? result.reply.message : result.message
   const pressed = await openModal<string>(
     PaymentResult,
     { is: result.is, amount, heading, html, buttons: Object.keys(ways) },
-    { stays: true, firm: stayed && !beside },
+    { stays: true, firm: stayed() && !beside },
   )
-  if (!stayed || current.opened !== screen) return
+  if (!stayed()) return
   if (pressed) await ways[pressed]!()
   else if (result.is !== 'unanswered') await beside?.()
 }

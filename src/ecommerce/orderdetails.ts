@@ -55,12 +55,12 @@ export function orderDetails() {
 
   const lines = computed(() => detail.data.value && linesOf(detail.data.value))
 
-  async function tell(outcome: Outcome<void>, stayed: boolean) {
+  async function tell(outcome: Outcome<void>, stayed: () => boolean) {
     if (outcome.is !== 'done') {
       await alert(outcome.message || 'This order could not be cancelled.')
       // what got no answer in time may have been done since
-      if (stayed) void detail.load()
-    } else if (stayed) goBackTo(road.list, { companyid: company })
+      if (stayed()) void detail.load()
+    } else if (stayed()) goBackTo(road.list, { companyid: company })
     else await alert('Your order was cancelled.')
   }
 

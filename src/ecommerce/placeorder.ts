@@ -49,7 +49,7 @@ export function placeorder() {
   }
 
   /** Tells of credits that can be spent at certain merchants only. */
-  async function tellRestricted(html: string, stayed: boolean) {
+  async function tellRestricted(html: string, stayed: () => boolean) {
     const ways = {
       'Available Merchants': () => go('restrictedompanieslist'),
       'Company page': () => goToCompanyPage(ID, pageBehindShop()),
@@ -57,15 +57,15 @@ export function placeorder() {
     }
     const answer = await openMessage({ html, buttons: Object.keys(ways) })
     if (answer) await ways[answer as keyof typeof ways]()
-    else if (stayed) backToShop()
+    else if (stayed()) backToShop()
   }
 
-  async function tell(outcome: Outcome<void>, stayed: boolean) {
+  async function tell(outcome: Outcome<void>, stayed: () => boolean) {
     if (outcome.is === 'unanswered') return alert(outcome.message)
     if (outcome.is === 'refused' && outcome.type === 'RestrictedWallet') return tellRestricted(outcome.message, stayed)
     const words = outcome.is === 'done' ? texts.placeOrderAlert : outcome.message
     await alert(words || 'Your order was refused.')
-    if (stayed) backToShop()
+    if (stayed()) backToShop()
   }
 
   const purchacepro = once(async () => {

@@ -52,11 +52,11 @@ export function openedPayment(till: Till, company: Id, transactionid: Id) {
     if (underWay.value) return sayWaiting()
     const { endUserName } = opened.data.value!.payment!
     const noAnswer = `No answer arrived. The payment ${transactionid} of ${endUserName} may have been ${words.asked} all the same: please look at it before you try again.`
-    async function show(outcome: Outcome<unknown>, stayed: boolean) {
+    async function show(outcome: Outcome<unknown>, stayed: () => boolean) {
       if (outcome.is === 'done')
-        await openMessage({ html: words.done, buttons: ['Close'] }, { firm: true, stays: !stayed })
+        await openMessage({ html: words.done, buttons: ['Close'] }, { firm: true, stays: !stayed() })
       else await alert(outcome.message || `The payment could not be ${words.asked}.`)
-      if (stayed && outcome.is === 'done') leave()
+      if (outcome.is === 'done' && stayed()) leave()
     }
     await settle(send, show, { isDone, noAnswer })
   }

@@ -70,7 +70,7 @@ export const pay = (payment: ScannedPayment) =>
         merchant: payment.merchant,
       }
       const Type = result.is === 'refused' ? result.type : undefined
-      const opens = await go('scanandpaysuccfailpage', { staus, Type, outcome }, { replace: stayed })
+      const opens = await go('scanandpaysuccfailpage', { staus, Type, outcome }, { replace: stayed() })
       if (!opens) await openMessage({ title: headings[staus], html: message }, { stays: true })
     },
     { isDone: isPaid },

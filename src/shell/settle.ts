@@ -58,12 +58,12 @@ const refused = ({ type, message }: { type?: string; message?: string } = {}): O
 
 /**
  * Sends what moves money, one at a time in the whole app, and has `show` tell what became of it, wherever the user is
- * by then; `stayed` says whether that is still the screen that sent it. The next one can be sent once the outcome is on
+ * by then; `stayed` tells whether that is still the screen that sent it, also once a message has been read. The next one can be sent once the outcome is on
  * show and the dialog that asked for this one has gone.
  */
 export async function settle<Reply>(
   send: () => Promise<Reply>,
-  show: (outcome: Outcome<Reply>, stayed: boolean) => unknown,
+  show: (outcome: Outcome<Reply>, stayed: () => boolean) => unknown,
   { isDone, noAnswer = paymentUnanswered }: SettleOptions<Reply>,
 ) {
   if (busy.value) return sayWaiting()
@@ -87,7 +87,7 @@ export async function settle<Reply>(
     waitingDialog()?.close()
     // a dialog that goes with its screen is never answered, so nobody waits for more than to see it
     const seen = nextOnShow()
-    await Promise.race([show(outcome, current.opened === screen), seen])
+    await Promise.race([show(outcome, () => current.opened === screen), seen])
   } finally {
     confirmation?.close()
     waitingDialog()?.close()

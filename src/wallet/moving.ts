@@ -103,8 +103,7 @@ export function moving<Reply>(way: Way<Reply>, chosenFirst?: Id) {
         if (outcome.is !== 'done') return tellFailed(outcome)
         amount.value = ''
         await way.done(outcome.reply)
-        // who has left the screen beneath the message stays where they are
-        if (stayed) void here(Promise.resolve()).then(() => goBackTo(way.leadsTo))
+        if (stayed()) goBackTo(way.leadsTo)
       },
       { isDone: way.isDone },
     )

@@ -111,7 +111,7 @@ export function paymentform() {
         if (outcome.is !== 'done') return tellFailed(outcome)
         preferences.WalletReqField = 'false'
         // whoever has left is not taken away from what they do now
-        if (!stayed || !(await go('thankyou', {}, { replace: true })))
+        if (!stayed() || !(await go('thankyou', {}, { replace: true })))
           await alert('Thank you! You have bought credits.')
       },
       { isDone: () => true },

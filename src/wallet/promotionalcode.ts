@@ -4,7 +4,7 @@ import { fillText } from '../rules/texts'
 import { transferCreditsService } from '../services/transfercreditsservice'
 import { alert } from '../shell/dialogs'
 import { goBackTo } from '../shell/go'
-import { once, whileOpen } from '../shell/screen'
+import { once } from '../shell/screen'
 import { user } from '../shell/session'
 import { settle } from '../shell/settle'
 import { serverTexts } from '../shell/texts'
@@ -14,7 +14,6 @@ import { serverTexts } from '../shell/texts'
  * the name `refusal`; without one of those the field is emptied for another code.
  */
 export function promotionalCode(refusal?: string) {
-  const here = whileOpen()
   const success = 'endUserPromoCouponSuccessMsg'
   const texts = serverTexts<string>({
     [success]: '$AMOUNT credits were added to your wallet.',
@@ -30,7 +29,7 @@ export function promotionalCode(refusal?: string) {
         if (outcome.is === 'done') {
           const value = rounded(Number(outcome.reply.data[0]!.value)).toFixed(2)
           await alert(fillText(texts[success]!, { $AMOUNT: value }), { title: 'Success', button: 'OK' })
-          if (stayed) void here(Promise.resolve()).then(() => goBackTo('mainwallet'))
+          if (stayed()) goBackTo('mainwallet')
           return
         }
         const words = outcome.message || 'This code was not accepted.'

@@ -41,7 +41,7 @@ export function redeemcredits() {
         const message =
           (outcome.is === 'done' ? reply.message : outcome.message) ||
           (done ? 'Your credits were redeemed.' : 'This did not work. Please try again.')
-        if (!stayed) return alert(message)
+        if (!stayed()) return alert(message)
         result.value = { done, message, restricted: reply.type === 'RestrictedWallet' }
         // after a failure, and where less may do, the amount has to be changed first
         if (outcome.is !== 'done' || tryAnother.includes(reply.type)) return

@@ -108,7 +108,7 @@ export function transfercredits() {
         const html =
           (done ? outcome.reply.message : outcome.message) || (done ? 'Your credits were sent.' : 'Not sent.')
         const title = done ? 'Credits sent' : 'Credits not sent'
-        const answer = await openMessage({ title, html, buttons }, { firm: stayed && done, stays: true })
+        const answer = await openMessage({ title, html, buttons }, { firm: stayed() && done, stays: true })
         await ways[answer as keyof typeof ways]?.()
       },
       { isDone: (reply) => reply?.success },
