@@ -439,6 +439,13 @@ describe('an employee', () => {
     expect(current.name).toBe('scanandpayloginpremium')
   })
 
+  test('can leave a phone on which the server has signed them out before', async () => {
+    setEmployee(town.town.employees[0])
+    await go('scanandpayposlistpremium', till)
+    await openScreen(hub).screen.logOut()
+    expect([told.length, preferences.EMPIDVALUE]).toEqual([1, ''])
+  })
+
   test('takes a new password; where only the sign-out fails, only that is tried again', async () => {
     const [opal] = town.town.employees
     Object.assign(opal!, { phone: '12425550105' })

@@ -1,8 +1,6 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { customerservice } from '../services/customerservice'
 import { context } from '../shell/context'
 import { alert, confirm } from '../shell/dialogs'
-import { setEmployee } from '../shell/employee'
 import { failureText } from '../shell/failures'
 import { go } from '../shell/go'
 import { log } from '../shell/log'
@@ -10,6 +8,7 @@ import { preferences } from '../shell/preferences'
 import { once, whileOpen } from '../shell/screen'
 import { leaveTill } from './back'
 import { staffRights, takeCompany, tillScreen } from './screen'
+import { signOut } from './signout'
 import type { Screen } from './states'
 
 interface Entry {
@@ -58,12 +57,10 @@ export function hub() {
   const logOut = once(async () => {
     if (!(await here(confirm('Are you sure you want to LogOut?')))) return
     try {
-      await customerservice.premiumposlogout(company, preferences.EMPIDVALUE!)
+      await signOut(company, preferences.EMPIDVALUE!)
     } catch (error) {
-      return here(alert(failureText(error)))
+      return alert(failureText(error))
     }
-    // nobody works here any more, wherever the user is by now
-    setEmployee()
     await here(Promise.resolve())
     leaveTill()
   })

@@ -1,12 +1,12 @@
 import { computed, reactive, ref } from 'vue'
 import { customerservice } from '../services/customerservice'
 import { alert, confirm } from '../shell/dialogs'
-import { setEmployee } from '../shell/employee'
 import { failureText } from '../shell/failures'
 import { go, paramsOf } from '../shell/go'
 import { preferences } from '../shell/preferences'
 import { busyWhile, once, whileOpen } from '../shell/screen'
 import { leaveFor } from './back'
+import { signOut } from './signout'
 
 /** What a password needs: a special character may be any but "_" and blanks; these are the ones that the hints name. */
 const fits = /^(?=.*[A-Z])(?=.*[a-z])(?=.*\d)(?=.*[^\w\s]).{8,}$/s
@@ -38,11 +38,10 @@ export function newpassword() {
         changed.value = true
         await here(alert('Your Password has been changed', { title: 'Success ', button: 'OK' }))
       }
-      await busy.during(customerservice.premiumposlogout(commcustid, empId))
+      await busy.during(signOut(commcustid, empId))
     } catch (error) {
       return here(alert(failureText(error)))
     }
-    setEmployee()
     await here(Promise.resolve())
     await go('scanandpayloginpremium', { commcustid, publicchannelid }, { replace: true })
   })
