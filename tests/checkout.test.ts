@@ -19,17 +19,10 @@ import { raise } from '../src/shell/events'
 import { current, go } from '../src/shell/go'
 import { underWay } from '../src/shell/settle'
 import { write } from '../src/shell/write'
-import { answerDialogs, nassau, openScreen, openTown } from './town'
+import { answerDialogs, nassau, openTown, show } from './town'
 
 let town: Sandbox
 let told: string[]
-let close = () => {}
-function show<T>(controller: () => T): T {
-  close()
-  const opened = openScreen(controller)
-  close = opened.close
-  return opened.screen
-}
 const alma = () => town.town.people[0]!
 const requests = (piece: string) => town.calls.filter((call) => call.includes(piece)).length
 
@@ -76,7 +69,6 @@ beforeEach(async () => {
   told = answerDialogs()
   write({ context: { CurrentLatitude: nassau.latitude, CurrentLongitude: nassau.longitude } })
   for (const ID of ['k28', 'k29', 'k6']) endCheckout(ID)
-  return () => close()
 })
 
 describe('the body of an order', () => {

@@ -17,7 +17,7 @@ import { pressBack } from '../src/shell/back'
 import { intoShop } from '../src/shell/companypages'
 import { openDialogs } from '../src/shell/dialogs'
 import { current, go, stepBack } from '../src/shell/go'
-import { answerDialogs, openScreen, openTown } from './town'
+import { answerDialogs, openTown, show } from './town'
 
 let town: Sandbox
 const market = { commcustid: 'k28', CommCutname: 'Straw Market Online' }
@@ -35,13 +35,6 @@ const controllers = {
   cartitemslistpage: cart,
   newcartitemslistpage: cart,
   myshoppingcart: allcarts,
-}
-let close = () => {}
-function show<T>(controller: () => T): T {
-  close()
-  const opened = openScreen(controller)
-  close = opened.close
-  return opened.screen
 }
 /** Waits for a state, and opens its screen. */
 async function reach(name: keyof typeof controllers, params = {}) {
@@ -80,7 +73,6 @@ beforeEach(async () => {
   town = await openTown({ as: 'u1' })
   Object.assign(shop, { ID: '', name: '', cart: 0, wishes: 0 })
   await go('categories')
-  return () => close()
 })
 
 const row = (...ids: (string | number)[]) =>

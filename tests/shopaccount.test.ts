@@ -6,7 +6,7 @@ import { beginCheckout, checkoutOf } from '../src/ecommerce/checkout'
 import { coupons } from '../src/ecommerce/coupons'
 import { pressBack } from '../src/shell/back'
 import { current, go } from '../src/shell/go'
-import { answerDialogs, openScreen, openTown } from './town'
+import { answerDialogs, openTown, show } from './town'
 
 let town: Sandbox
 const companyid = 'k28'
@@ -14,7 +14,7 @@ let order: ReturnType<typeof checkoutOf>
 
 async function openAddresses() {
   await go('mcommaddresslist', { companyid })
-  const { screen } = openScreen(addresses)
+  const screen = show(addresses)
   await expect.poll(() => screen.list.data).toBeTruthy()
   return screen
 }
@@ -54,7 +54,7 @@ test('an address is changed on a screen of its own, from which back leads to the
 
 test('a coupon is taken into the order, as typed and without a minimum where nothing is ordered yet', async () => {
   await go('mcommpromotionalcouponslist', { companyid })
-  const { screen } = openScreen(coupons)
+  const screen = show(coupons)
   await expect.poll(() => screen.list.data?.map(screen.noticeOf)).toEqual(['', '', ''])
   order.base = 30
   expect(screen.noticeOf(screen.list.data![1]!)).toBe('Applicable on Orders above   $50')
@@ -65,13 +65,13 @@ test('a coupon is taken into the order, as typed and without a minimum where not
   await expect.poll(() => [current.name, order.coupon?.couponCode]).toEqual(['placingorderpage', 'REGATTA'])
 
   await go('mcommprofile', { companyid })
-  openScreen(account)
+  show(account)
   expect(order.coupon).toBeUndefined()
 })
 
 test('the categories of the account are narrowed by name, with those above and below', async () => {
   await go('mcommprofile', { companyid })
-  const { shelf } = openScreen(account).screen
+  const { shelf } = show(account)
   await expect.poll(() => shelf.branches.length).toBe(3)
   const named = (text: string) => {
     shelf.view.text = text

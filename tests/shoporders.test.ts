@@ -7,16 +7,9 @@ import { shopOrders } from '../src/ecommerce/shoporders'
 import { pressBack } from '../src/shell/back'
 import { openDialogs } from '../src/shell/dialogs'
 import { current, go } from '../src/shell/go'
-import { answerDialogs, openScreen, openTown } from './town'
+import { answerDialogs, openTown, show } from './town'
 
 let town: Sandbox
-let close = () => {}
-function show<T>(controller: () => T): T {
-  close()
-  const opened = openScreen(controller)
-  close = opened.close
-  return opened.screen
-}
 const buyer = () => town.town.people.find(({ user }) => user.id === 'u8')!
 const orderOf = (id: string) => town.town.orders.find((order) => order.id === id)!
 /** The latest order, which still waits, and the one before the demo's first cancelled one */
@@ -35,7 +28,6 @@ async function answer(button: string) {
 
 beforeEach(async () => {
   town = await openTown({ as: 'u8' })
-  return () => close()
 })
 
 const delivery = ['Pending', 'Confirmed', 'Shipped', 'Delivered']

@@ -23,6 +23,7 @@ const empty = async () => ({ render: () => null })
  * stands in Nassau. With `as` that person is signed in; without, the device is known to the server.
  */
 export async function openTown({ as }: { as?: string } = {}) {
+  closeShown()
   const sandbox = createSandbox()
   vi.stubGlobal('fetch', async (url: string, init?: RequestInit) => {
     const reply = await sandbox.app.request(url, init)
@@ -72,6 +73,15 @@ export function answerDialogs(...answers: boolean[]) {
 export function openScreen<T>(controller: () => T): { screen: T; close: () => void } {
   const scope: EffectScope = effectScope()
   return { screen: scope.run(controller)!, close: () => scope.stop() }
+}
+
+let closeShown = () => {}
+/** The same for one screen at a time, as in the app: it closes the one that was shown before. */
+export function show<T>(controller: () => T): T {
+  closeShown()
+  const { screen, close } = openScreen(controller)
+  closeShown = close
+  return screen
 }
 
 /** A payment that asks for the PIN. */

@@ -12,17 +12,10 @@ import type { WishlistFolder } from '../src/services/shop/records'
 import { pressBack } from '../src/shell/back'
 import { openDialogs } from '../src/shell/dialogs'
 import { current, go } from '../src/shell/go'
-import { answerDialogs, openScreen, openTown } from './town'
+import { answerDialogs, openTown, show } from './town'
 
 let town: Sandbox
 let told: string[]
-let close = () => {}
-function show<T>(controller: () => T): T {
-  close()
-  const opened = openScreen(controller)
-  close = opened.close
-  return opened.screen
-}
 
 const blue = { attributeDetailsId: 'k28p1a0v1', attributeId: 'k28p1a0', name: 'Colour', valueString: 'Blue' }
 /** Four totes in the cart of Alma, and two folders: one is empty, one holds three fans. */
@@ -80,7 +73,6 @@ beforeEach(async () => {
   told = answerDialogs()
   Object.assign(shop, { ID: '', name: '', cart: 0, wishes: 0 })
   await go('cartitemslistpage', { companyid: 'k28' })
-  return () => close()
 })
 
 test.each([

@@ -91,7 +91,7 @@ export const shopBack = unlessLinked([
   // wishlists
   { on: ['wishlistaddingfloder'], test: wishFrom('ProductDetails'), act: toWished },
   { on: ['wishlistaddingfloder'], test: wishFrom('Orderscreen'), act: toReview },
-  { on: ['wishlistfolder', 'wishlistaddingfloder'], act: toTree },
+  { on: ['wishlistfolder', 'wishlistaddingfloder'], act: backTo('ecomcatlist', { commcustid: 'companyid' }) },
   { on: ['wishlist'], act: backTo('wishlistfolder', { companyid: 'companyid' }) },
 
   // account and orders

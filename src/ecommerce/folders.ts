@@ -90,11 +90,14 @@ export function folders() {
     await list.load()
   }
 
+  const all = computed(() => list.data.value && unique([...list.data.value, ...created.value], 'id'))
   return reactive({
     picking: !!wish,
     form,
     list,
-    folders: computed(() => list.data.value && unique([...list.data.value, ...created.value], 'id')),
+    folders: all,
+    /** Changes as soon as rows move: drawn anew, they meet no second tap of a double tap. */
+    places: computed(() => [form.open, ...(all.value ?? []).map(({ id, status }) => id + status)].join()),
     busy: act.busy,
     choose: (folder: WishlistFolder) => act(() => choose(folder)),
     create: () => act(create),

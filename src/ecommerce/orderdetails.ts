@@ -56,12 +56,14 @@ export function orderDetails() {
   const lines = computed(() => detail.data.value && linesOf(detail.data.value))
 
   async function tell(outcome: Outcome<void>, stayed: () => boolean) {
+    // another one may be on show by now
+    const title = `Order ${detail.data.value!.orderpayment.transactionId}`
     if (outcome.is !== 'done') {
-      await alert(outcome.message || 'This order could not be cancelled.')
+      await alert(outcome.message || 'This order could not be cancelled.', { title })
       // what got no answer in time may have been done since
       if (stayed()) void detail.load()
     } else if (stayed()) goBackTo(road.list, { companyid: company })
-    else await alert('Your order was cancelled.')
+    else await alert('Your order was cancelled.', { title })
   }
 
   const cancelorder = once(async () => {
@@ -99,7 +101,7 @@ export function orderDetails() {
         !!detail.data.value && !isFinal(detail.data.value.orders.status) && settings.data.value?.cancelReq !== false,
     ),
     cancelorder,
-    cancelling: computed(() => cancelorder.busy.value || underWay.value),
+    cancelling: cancelorder.busy,
     generate,
     generating: generate.busy,
   })
