@@ -84,6 +84,24 @@ describe('a bill', () => {
     expect((await openBill('k15')).screen.saved).toEqual([])
   })
 
+  test('is paid for an account whose number and name could not be typed', async () => {
+    const first = await openBill()
+    fill(first.screen)
+    void first.screen.payment.submit()
+    await press('Ok')
+    await at('customerdetails')
+    first.close()
+    Object.assign(town.town.transactions[0]!, { accountNumber: '220-417', accountName: 'A. Rolle' })
+
+    const { screen } = await openBill()
+    screen.chosen = '220-417'
+    screen.account.invoice = '8'
+    screen.payment.form.amount = '5'
+    void screen.payment.submit()
+    await press('Ok')
+    expect(town.town.transactions).toMatchObject([{ accountNumber: '220-417', invoice_number: '8' }, {}])
+  })
+
   test.each([
     ['no amount', {}, ''],
     ['nothing', {}, '0'],
