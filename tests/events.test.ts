@@ -202,12 +202,27 @@ describe('at the door', () => {
 
   test.each([
     ['the check', { match: 'qrCodeVerification', fail: 500 }, 'Ticket T1 could not be checked.', undefined],
+    ['the verdict', { match: 'qrCodeVerification', fail: 200 }, 'Ticket T1 could not be checked.', undefined],
     ['the admission', { match: 'updateStatus', fail: 500 }, 'The admission of ticket T1 was not recorded.', 'verified'],
   ])('the reader hears of it when %s failed', async (_, fault, words, type) => {
     town.faults.push(fault)
     const screen = await open(code)
     await expect.poll(() => told).toEqual([expect.stringContaining(words)])
     expect(screen.verdict?.type).toBe(type)
+  })
+
+  test('a verdict that comes after the next ticket was scanned is told', async () => {
+    let text = code()
+    town.town.tickets.push({ ...town.town.tickets.at(-1)!, id: 't2', code: 'T2' })
+    town.faults.push({ match: 'qrCodeVerification', delay: 200, times: 1 })
+    scanner.scan = async () => text
+    await go('admincommcustevents', { ID: 'k43', Name: 'Rushin Parade Company', PrivaeChannelId: 'k43reader' })
+    const { screen } = openScreen(adminevents)
+    await screen.scan()
+    text = text.replace('T1', 'T2')
+    await screen.scan()
+    await expect.poll(() => told).toEqual(['Ticket T1 of Alma Rolle: Welcome! This ticket is valid.'])
+    expect([screen.ticket?.qrCode, screen.verdict?.type]).toEqual(['T2', 'verified'])
   })
 
   test.each([

@@ -35,15 +35,17 @@ export function adminevents() {
   }
 
   async function verify(scanned: ScannedTicket) {
-    const { endUserId, qrCode, commCustId, eventId } = scanned
+    const { endUserId, endUserName, qrCode, commCustId, eventId } = scanned
     let reply: TicketVerificationReply
     try {
       reply = await busy.during(customerservice.getbarcodepost(endUserId, qrCode, commCustId, eventId))
+      if (!reply?.type) throw new Error('no verdict')
     } catch (error) {
       return alert(`Ticket ${qrCode} could not be checked. ${failureText(error)}`)
     }
-    // a newer ticket may stand there by now
-    if (ticket.value === scanned) verdict.value = reply
+    // a newer ticket may stand there by now, but this one is used up all the same
+    if (ticket.value === scanned && !closing.signal.aborted) verdict.value = reply
+    else void alert(`Ticket ${qrCode} of ${endUserName}: ${reply.message}`)
     await record(reply, qrCode)
   }
 
