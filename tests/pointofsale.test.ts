@@ -129,6 +129,13 @@ describe.each(sides)('the point of sale of $company', (at) => {
     expect((await openPayment(almasPayment({ status: 'approved' }))).manager).toBe(false)
   })
 
+  test('does not take a manager for a clerk before the server has answered', async () => {
+    town.faults.push({ match: side.kind ? '/premiumPOSMem/opal/' : 'validatePOSMember', delay: 150 })
+    const screen = await openPayment(almasPayment())
+    void screen.cancel()
+    await expect.poll(() => openDialogs[0]?.message?.buttons).toEqual(['PROCEED', 'CANCEL'])
+  })
+
   test('says why a payment could not be processed, and shows how it stands', async () => {
     const paid = almasPayment()
     const screen = await openPayment(paid)

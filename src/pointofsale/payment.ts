@@ -20,7 +20,7 @@ export function payment() {
     posclerkrefundwarning: 'Only a manager can refund this payment.',
   })
   const opened = openedPayment(till, company, transactionid)
-  const { manager, channel } = staffRights(till, company, here)
+  const { manager, named, channel } = staffRights(till, company, here)
   const categories = shallowRef(sameId(context.CURRENT_CUSTOMER?.id, company) ? till.channel().categories : undefined)
   channel.then(
     (known) => (categories.value = known.categories),
@@ -38,6 +38,7 @@ export function payment() {
   })
 
   const cancel = once(async () => {
+    await named
     if (!manager.value) return openMessage({ html: texts.posclerkcancellwarning }, { firm: true })
     const question = { html: texts.scanandpaycanceltransactionwarningmessage, buttons: ['PROCEED', 'CANCEL'] }
     const answer = await here(openMessage(question, { firm: true }))

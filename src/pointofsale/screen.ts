@@ -50,15 +50,18 @@ export async function takeCompany(company: Id, here: Here, afresh = false) {
   return record
 }
 
-/** What whoever is at work may do: the rights of a clerk, until the server names a manager. */
+/** What whoever is at work may do: nothing is known until `named` resolves, and without an answer they are a clerk. */
 export function staffRights(till: Till, company: Id, here: Here) {
-  const manager = ref(false)
+  const manager = ref<boolean>()
   const asked = till.staff(company)
-  here(asked.role).then(
-    (role) => (manager.value = role !== 'clerk'),
-    () => log.warn('no role at the point of sale'),
+  const named = here(asked.role).then(
+    (role) => void (manager.value = role !== 'clerk'),
+    () => {
+      log.warn('no role at the point of sale')
+      manager.value = false
+    },
   )
-  return { manager, channel: here(asked.channel) }
+  return { manager, named, channel: here(asked.channel) }
 }
 
 /** The members of the point of sale; the company must be on show. */
