@@ -106,7 +106,7 @@ describe('from the cart to a wishlist', () => {
     town.faults.push({ match: 'deleteProduct', fail: 'offline' })
     await screen.choose(screen.folders![0]!)
     expect(held()).toEqual({ cart: ['k28p1 4'], wishes: ['Gifts: k28p1 4', fans] })
-    expect(told).toEqual(['Product added to Wishlist', expect.stringContaining('there and on your wishlist')])
+    expect(told).toEqual(['Product added to Wishlist', expect.stringContaining('still be in your cart')])
   })
 
   test('whoever went back to the cart meanwhile sees the line go', async () => {
@@ -191,7 +191,7 @@ describe('from a wishlist to the cart', () => {
 
   test.each([
     ['createCart', ['k28p1 4'], 'No answer arrived'],
-    ['wishlistId', ['k28p1 4', 'k28p3 3'], 'could not be taken off your wishlist'],
+    ['wishlistId', ['k28p1 4', 'k28p3 3'], 'still be on your wishlist'],
   ])('a wish stays where "%s" fails, and that is said', async (match, lines, words) => {
     const screen = await openFolder('f2')
     town.faults.push({ match, fail: 'offline' })

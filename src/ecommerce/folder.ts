@@ -50,7 +50,7 @@ export function folder() {
       void list.load()
       return alert(moveFailed(reason, 'cart'))
     }
-    if (!moved) await alert('This is in your cart now, but could not be taken off your wishlist.')
+    if (!moved) await alert('This is in your cart now, but may still be on your wishlist too.')
     void list.load()
     await here(Promise.resolve())
     await tellAdded({ picture: wish.defaultImage, pieces: piecesOf(wish), sum: linePrice(wish, now).cost })

@@ -52,7 +52,7 @@ export function folders() {
     try {
       if (wanted.cartId !== undefined) await takeFromCart(ID, wanted.cartId)
     } catch {
-      await alert('This could not be taken out of your cart: it is there and on your wishlist.')
+      await alert('This is on your wishlist now, but may still be in your cart too.')
     }
     if (current.opened === screen) backFrom(wanted, ID)
   }

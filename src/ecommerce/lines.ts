@@ -50,6 +50,10 @@ export function lineToJoin<L extends Line>(lines: L[], chosen: ProductAttributeV
   return same || (lines.some((line) => attributesOf(line).length) ? undefined : lines[0])
 }
 
+/** The order in which variants travel to a cart or folder that has the product already. */
+const ascending = (rows: LineAttribute[]) =>
+  rows.toSorted((a, b) => (a.attributeDetailsId > b.attributeDetailsId ? 1 : -1))
+
 // --- what is added ---------------------------------------------------------------------------------------------
 
 interface Wanted {
@@ -88,7 +92,7 @@ async function intoCart(company: Id, item: ProductItem, attributes: LineAttribut
   const { id } = user()!
   const { data } = await ecommerceService.getprodetailsbycartid(id, company, item.productId)
   const cartId = lineToJoin(data ?? [], attributes)?.cartId ?? 0
-  const rows = data?.length ? attributes : attributes.map((row) => ({ ...row, cartId: 0 }))
+  const rows = data?.length ? ascending(attributes) : attributes.map((row) => ({ ...row, cartId: 0 }))
   try {
     return (await ecommerceService.postproddetailstocart(id, company, [item], rows, cartId)).data
   } finally {
@@ -161,13 +165,19 @@ export const addToFolder = (company: Id, folder: Id, { item, attributes }: Wish)
     const { id } = user()!
     const { data } = await ecommerceService.getprodetailsbywishlistididbyfolderid(folder, id, company, item.productId)
     const wish = lineToJoin(data ?? [], attributes)?.wishListId ?? 0
-    await ecommerceService.postproddetailstwishlist(folder, id, company, [item], attributes, wish)
+    const rows = data?.length ? ascending(attributes) : attributes
+    await ecommerceService.postproddetailstwishlist(folder, id, company, [item], rows, wish)
   })
 
 /** Takes a line that became a wish out of the cart. A "Buy Now" that has lost its own line goes on with the cart's. */
 export async function takeFromCart(company: Id, cartId: Id) {
-  await changeCart(() => ecommerceService.deleteformcartlist(user()!.id, cartId))
-  raise('leftCart', undefined)
+  try {
+    await changeCart(() => ecommerceService.deleteformcartlist(user()!.id, cartId))
+  } finally {
+    // without an answer it may be gone all the same
+    raise('leftCart', undefined)
+    if (sameId(shop.ID, company)) void countBadge('cart')
+  }
   const checkout = checkoutOf(company)
   if (sameId(checkout.bought?.cartId, cartId)) Object.assign(checkout, { from: 'cart', bought: undefined })
 }
