@@ -214,7 +214,10 @@ describe('a survey', () => {
     expect([told, question(screen)]).toEqual([['unable to process your request.'], '1 of 3'])
     fail('validateAnswer', { fail: 'offline' })
     await answer(screen, 'On foot')
-    expect([told.pop(), question(screen)]).toEqual([expect.stringContaining('may have been counted'), '1 of 3'])
+    expect([told.pop(), question(screen)]).toEqual([
+      expect.stringContaining('counted and paid for all the same'),
+      '1 of 3',
+    ])
     fail('endUserSurveyCoupons')
     await answer(screen, 'On foot')
     expect(won('k1')).toBe(5)

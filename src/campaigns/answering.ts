@@ -40,9 +40,9 @@ async function keep({ recorded, record }: Won) {
   if (!(await recorded) && !(await record())) await alert('Your coupon could not be saved.')
 }
 
-/** What is said of an answer that failed */
 const REFUSED = 'unable to process your request.'
-const UNANSWERED = 'No reply arrived. Your answer may have been counted and paid for all the same.'
+const unanswered = (price: number) =>
+  `No reply arrived. Your answer may have been counted${price ? ' and paid for' : ''} all the same.`
 
 const succeeds = (call: Promise<unknown>) =>
   call.then(
@@ -196,7 +196,10 @@ export function answering() {
     for (const answered of questions) context.SettledQuestions.set(keyOf(answered), succeeds(reply))
     const result = await reply.then(
       ({ data }) => ({ won: data?.[0] && win(data[0]), failure: undefined }),
-      (error: unknown) => ({ won: undefined, failure: isRefusal(error) ? REFUSED : UNANSWERED }),
+      (error: unknown) => ({
+        won: undefined,
+        failure: isRefusal(error) ? REFUSED : unanswered(user() ? about.questionCredits : 0),
+      }),
     )
     const { won, failure } = result
     if (!failure || kind.passesFailures) void take()
@@ -204,7 +207,7 @@ export function answering() {
     else if (!failure) kind.skipped?.(about.id, jumps ? skipped.map(({ questionId }) => questionId) : [])
     if (closed && won) void keep(won)
     // it may have been paid for, so whoever has left is told too
-    if (closed && failure === UNANSWERED) void alert(failure)
+    if (closed && failure && failure !== REFUSED) void alert(failure)
     return result
   }
 
