@@ -17,7 +17,7 @@ import { preferences } from '../src/shell/preferences'
 import { busyWhile, spinner } from '../src/shell/screen'
 import { registerDeviceRecord, setToken } from '../src/shell/session'
 import type { StateName } from '../src/shell/states'
-import { answerDialogs, openTown } from './town'
+import { answerDialogs, nassau, openTown } from './town'
 
 /** Opens the town on the home screen, with the wallet open unless told otherwise. */
 async function start(as?: string, STATUS = '1') {
@@ -583,6 +583,15 @@ describe('a survey that cannot be answered now', () => {
     town.devices[0]!.platformNotificationsFlag = context.PushNotificationflagNoregister = false
     expect(await told('Global', '15')).toMatch(/^Please go to “Settings”/)
   })
+})
+
+test('a coupon that leads out tells later screens where the device is now; its own map shows where it was', async () => {
+  await openTown()
+  await go('custfullcoupon')
+  const opened = vi.spyOn(inAppBrowser, 'open').mockResolvedValue()
+  await followLink('external', 'where you are', { position: [25.5, -78] })
+  expect(opened).toHaveBeenCalledWith(expect.stringContaining('loc:25.5+-78'))
+  await expect.poll(() => context.CurrentLatitude).toBe(nassau.latitude)
 })
 
 test('links that lead out open web addresses only, and anything else a map of where the device is', async () => {

@@ -72,6 +72,9 @@ const signs: Record<string, string> = {
   'Voter Information': 'Vote',
   'Ticket Reader': 'TicketConfirmation',
   'About credits': 'CashMultiple',
+  Lunch: 'Silverware',
+  'Scan any code': 'QrcodeScan',
+  'Getting around Nassau': 'Bus',
 
   'Raffia tote': 'ShoppingOutline',
   'Beach bag': 'BagPersonalOutline',
