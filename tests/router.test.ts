@@ -587,7 +587,7 @@ describe('a survey that cannot be answered now', () => {
 
 test('a coupon that leads out tells later screens where the device is now; its own map shows where it was', async () => {
   await openTown()
-  await go('custfullcoupon')
+  await goByName('custfullcoupon')
   const opened = vi.spyOn(inAppBrowser, 'open').mockResolvedValue()
   await followLink('external', 'where you are', { position: [25.5, -78] })
   expect(opened).toHaveBeenCalledWith(expect.stringContaining('loc:25.5+-78'))
