@@ -60,7 +60,7 @@ test('a manager processes and refunds what a customer has just paid, and finds i
   await expect(page.getByText('Terrace , Take away')).toBeVisible()
   await press(page, 'REFUND')
   await page.getByPlaceholder('Enter Amount*').fill('11.50')
-  await page.getByText('CASH Back Refund: $20.00').tap()
+  await page.getByRole('checkbox', { name: 'CASH Back Refund' }).tap()
   await press(page, 'REFUND')
   await answer(page, 'OK')
   await answer(page, 'Close')

@@ -127,7 +127,16 @@ describe('a card', () => {
       { id: 'K1', type: 'Kelvora', amount: 100, currency: 'usd', stripeToken: 'tok', stripeCardId: 'C1' },
       ['Transaction ID: K1', 'Amount: $100.00', 'Currency: USD'],
     ],
-    ['a kind that nobody knows', { id: 'X1', amount: 3 }, ['Transaction ID: X1', 'Amount: $3.00']],
+    [
+      'credits that became Sand Dollar',
+      { type: 'SandDollar Transfer', paymentType: 'KvcToSandExchange', amount: 40, kwFees: 0.7 },
+      ['Type: Credits to Sand Dollar', 'Amount: $40.00', 'Convenience Fee: $0.70'],
+    ],
+    [
+      'a kind without a card of its own',
+      { id: 'X1', type: 'Shop Order', commCustName: 'Straw Market Online', amount: 3 },
+      ['Transaction ID: X1', 'Company Name: Straw Market Online', 'Transaction Type: Shop Order', 'Amount: $3.00'],
+    ],
   ])('of %s', (_, row, expected, options) => expect(lines(row, options)).toEqual(expected))
 })
 

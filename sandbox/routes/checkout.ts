@@ -141,7 +141,13 @@ export function checkoutRoutes({ town, shop }: Server) {
     const total = rounded(due.total)
     const refused = walletRefusal(person, company, total)
     if (refused) return c.json(refused, 409)
-    book(town, [[person, -total]], { type: 'Shop Order', endUserId, amount: total })
+    book(town, [[person, -total]], {
+      type: 'Shop Order',
+      endUserId,
+      commCustId: companyId,
+      commCustName: company.name,
+      amount: total,
+    })
     for (const { productId, quantity } of lines)
       town.products.find((product) => product.productId === productId)!.quantity -= quantity
     town.carts = town.carts.filter(({ cartId }) => !lines.some((line) => line.cartId === cartId))

@@ -133,7 +133,10 @@ export function eventRoutes({ town, main }: Server) {
     if (!event || event.commCustId !== commCustId || isOver(event)) return refuse(c, 'There is no such event.', 404)
     if (amount !== event.ticketCost) return refuse(c, 'This is not the price of the ticket.', 409)
     if (!event.maxSoldTickets) return refuse(c, 'There are no tickets left.', 409)
+    const transactionId = newId('E')
     const booked = book(town, [[person, -amount]], {
+      id: transactionId,
+      transactionId,
       transactionType: 'Event',
       commCustId,
       commCustName: town.companies.find(({ id }) => id === commCustId)!.name,

@@ -51,7 +51,13 @@ export function orderRoutes({ town, shop }: Server) {
     if (!cancellable.includes(order.status)) return refuse(c, 'This order has left the shop already.', 409)
     order.status = ShopOrderStatus.cancelled
     const amount = rounded(order.order.grandTotal)
-    book(town, [[person, amount]], { type: 'Cancelled Order', endUserId: order.endUserId, amount })
+    book(town, [[person, amount]], {
+      type: 'Cancelled Order',
+      endUserId: order.endUserId,
+      commCustId: order.companyId,
+      commCustName: order.order.companyName,
+      amount,
+    })
     for (const { productId, quantity } of order.order.productList)
       town.products.find((product) => product.productId === productId)!.quantity += quantity
     return c.json({ message: 'cancelled' })

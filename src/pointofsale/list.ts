@@ -24,6 +24,7 @@ export function list() {
   const showsAll = isPayments && preferences[till.mark] !== 'entered'
   const held = showsAll ? undefined : heldReport(till, company, report.filter)
   const question = held?.question ?? { type: 'ALL' }
+  const { from, to } = question
   const { draws = () => true, by, dates } = report.view(question)
   const search = reactive({ by: 'transactionId' as SearchField, text: '' })
   const totals = ref(held?.reply?.totals ?? {})
@@ -69,7 +70,7 @@ export function list() {
   return reactive({
     rows,
     search: isPayments ? undefined : search,
-    question,
+    period: from && (isPayments ? `${from} TO ${to}` : `From ${from} To ${to}`),
     heading: report.heading?.(question),
     lines: computed(() => (closed.value ? [] : lines.value)),
     dates,

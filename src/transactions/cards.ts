@@ -154,6 +154,7 @@ export const cards = {
       text('To', 'receiverName'),
       { label: 'Type', value: ({ paymentType = '' }) => conversions[paymentType] },
       total('Amount', 'amount'),
+      amount('Convenience Fee', 'kwFees'),
     ],
   },
   transfer: {
@@ -207,7 +208,11 @@ export const cards = {
     fits: [has('processedCompanyId'), is('type', 'Redemption')],
     lines: [text('Transaction ID', 'id'), text('Company Name', 'companyName')],
   },
-  other: { title: 'Transaction', fits: [() => true], lines: [text('Transaction ID', 'id'), company] },
+  other: {
+    title: 'Transaction',
+    fits: [() => true],
+    lines: [text('Transaction ID', 'id'), company, text('Transaction Type', 'type')],
+  },
 } satisfies Record<string, Card>
 export type CardName = keyof typeof cards
 
