@@ -265,7 +265,7 @@ describe('an account at an outside biller', () => {
     Object.assign(options, { island: 'Abaco', trantype: 'sandDollarPayment' })
     void payment.submit()
     await proceed()
-    await press('Ok')
+    expect(await press('Ok')).toMatchObject({ unit: 'SD', amount: 10.92 })
     expect([balance(), linked.balance]).toEqual([250, 49.08])
   })
 

@@ -28,6 +28,8 @@ export const creditWays = (type: string | undefined): Ways =>
 interface ResultOptions {
   /** What was paid, or was to be */
   amount: number
+  /** In place of credits */
+  unit?: string
   /** In place of the usual heading after a success */
   heading?: string
   done: () => unknown
@@ -43,7 +45,7 @@ interface ResultOptions {
 export async function tellResult(
   result: Outcome<{ message?: string }>,
   stayed: () => boolean,
-  { amount, heading, done, refused, beside }: ResultOptions,
+  { amount, unit, heading, done, refused, beside }: ResultOptions,
 ) {
   const ways: Ways = {
     ...(stayed() && result.is === 'refused' && refused(result.type)),
@@ -53,7 +55,7 @@ export async function tellResult(
   const html = result.is === 'done' ? result.reply.message : result.message
   const pressed = await openModal<string>(
     PaymentResult,
-    { is: result.is, amount, heading, html, buttons: Object.keys(ways) },
+    { is: result.is, amount, unit, heading, html, buttons: Object.keys(ways) },
     { stays: true, firm: stayed() && !beside },
   )
   if (!stayed()) return

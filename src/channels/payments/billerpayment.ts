@@ -60,6 +60,7 @@ export function billerpayment() {
       // a disconnected account is paid in full
       amount: account.disconnected ? balance : '',
       limits: () => limits,
+      unit: () => (options.trantype === 'sandDollarPayment' ? 'SD' : undefined),
       errors: () => ({ island: problemOf(options.island) }),
       send({ amount, fee, total, text, sandDollarIdentifier, userId, commCustId, publicChannelId, labelName }) {
         const now = new Date()

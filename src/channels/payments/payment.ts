@@ -67,6 +67,8 @@ export interface PaymentKind {
   /** The description must be filled in */
   describes?: true
   send: (payment: ChannelPayment) => Promise<PaymentReply>
+  /** What the amount is counted in, where that is not credits */
+  unit?: () => string | undefined
   /** Asks before it sends */
   asks?: true
   /** Another screen has let the user in, and counted the visit */
@@ -127,6 +129,7 @@ export function payment({ company, channel: channelId, name }: Payee, kind: Paym
       (result, stayed) =>
         tellResult(result, stayed, {
           amount: sent.total,
+          unit: kind.unit?.(),
           heading: kind.heading,
           done: leave,
           refused: (type) => ({ ...creditWays(type), Cancel: kind.endsRefused ? leave : stay }),
