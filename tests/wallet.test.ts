@@ -113,6 +113,17 @@ describe('the PIN', () => {
     expect([current.name, preferences.STATUS]).toEqual(['Donate', '1'])
   })
 
+  test.each([
+    [500, 'The server has a problem. Please try again.'],
+    [400, 'Please enter the correct PIN'],
+  ])('is called wrong only by a server that has looked at it, not by status %i', async (fail, words) => {
+    await go('wallet')
+    const screen = await pinScreen()
+    town.faults.push({ match: 'checkWalletPwd', fail, times: 1 })
+    await type(screen)
+    expect(told).toEqual([words])
+  })
+
   test.each(['', 'null', '1', '"true"', '{}', '<p>true</p>'])('is not accepted by the reply %o', async (reply) => {
     await go('wallet')
     const screen = await pinScreen()

@@ -2,7 +2,7 @@ import { computed, reactive, ref, watch } from 'vue'
 import { aboutService } from '../services/aboutservice'
 import { walletservice } from '../services/walletservice'
 import { alert, openMessage } from '../shell/dialogs'
-import { failureText, noConnection, unanswered } from '../shell/failures'
+import { failureText, refusalText, unanswered } from '../shell/failures'
 import { current, goByName, paramsOf, setTitle } from '../shell/go'
 import { log } from '../shell/log'
 import { preferences } from '../shell/preferences'
@@ -128,7 +128,7 @@ export function password() {
       throw new Error('neither yes nor no')
     } catch (error) {
       if (gate.quiet) form.problem = failureText(error)
-      else await alert(unanswered(error) ? noConnection : failure)
+      else await alert(refusalText(error, failure))
       return undefined
     }
   }
