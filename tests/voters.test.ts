@@ -152,10 +152,12 @@ test('a failure leaves what was typed; without an answer the voter may be in the
 
 test('whoever has left a form hears what became of it, and is led nowhere', async () => {
   const { screen, answer } = await newVoter()
-  town.faults.push({ match: 'POST', delay: 50 })
+  town.faults.push({ match: 'POST', delay: 150 })
   const saving = screen.next()
   stepBack()
   await on('votersearch')
+  // and may be about to file the same person again
+  await (await shownSearch()).voternewform()
   await saving
   expect(told.splice(0)).toEqual([expect.stringContaining('is on the list now')])
   answer(answers)

@@ -139,9 +139,10 @@ const kinds: Record<'allcampaigns' | 'mysurveys' | 'IndividualAllsurvey', () => 
   }),
   mysurveys: () => ({ entry: 'mysurveys', event: 'My Polls/Surveys - Platform', rows: senders, none }),
   IndividualAllsurvey() {
-    const { CommcustName = '' } = paramsOf('IndividualAllsurvey')
-    setTitle(`${CommcustName} Polls /Surveys`.trim())
-    return { entry: 'mysurveys', event: `My Polls/Surveys - ${CommcustName}`, rows: surveysOfOne, none }
+    const { CommcustName = '', pushed } = paramsOf('IndividualAllsurvey')
+    const name = pushed === 'platform' ? 'Platform' : CommcustName
+    setTitle(`${name} Polls /Surveys`.trim())
+    return { entry: 'mysurveys', event: `My Polls/Surveys - ${name}`, rows: surveysOfOne, none }
   },
 }
 

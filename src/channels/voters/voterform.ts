@@ -17,6 +17,7 @@ import { current, kept, paramsOf, setTitle, stepBack } from '../../shell/go'
 import { homePosition, locateOnce, whereDeviceIs } from '../../shell/position'
 import { busyWhile, loaded, once, pause, whileOpen } from '../../shell/screen'
 import { endUserId } from '../../shell/session'
+import { placeOnShow } from '../../shell/trail'
 import { pickDate } from '../../ui/pickdate'
 import { answered, entryOf, filled, personalFields } from './fields'
 
@@ -108,7 +109,7 @@ export function voterform() {
     }
     form.page = 2
     // the list may have been shown without them, and they would be filed again
-    if (current.name !== 'voterformdetails')
+    if (placeOnShow().kept.form !== form)
       await alert('The voter whose form you have left is on the list now, without answers.')
   }
   const savecontinue = () =>
