@@ -254,6 +254,14 @@ describe.each(sides)('the point of sale of $company', (at) => {
     expect([found.rows.shown.length, found.emptyText]).toEqual([0, 'No search results Found'])
   })
 
+  test('asks for one report at a time', async () => {
+    await open('posreport')
+    const { screen } = openScreen(filter)
+    await Promise.all([screen.searchAlone(), screen.submit()])
+    expect(sent('transType')).toBe(1)
+    await isAt('posreportlist')
+  })
+
   test('asks for half a period to be completed, and for no member of another role', async () => {
     await open('poscancelledfilter')
     const { screen } = openScreen(filter)

@@ -35,7 +35,8 @@ export function filter() {
   const needsMember = !!report.members?.endsWith('*')
   const missesMember = ref(false)
 
-  async function ask(question: Question) {
+  /** One report at a time, whichever button asks for it */
+  const ask = once(async (question: Question) => {
     let reply: Reply | undefined
     try {
       reply = markRaw(await here(report.ask(till, company, question, 0)))
@@ -49,7 +50,7 @@ export function filter() {
     preferences[till.mark] = 'entered'
     context.PosReport = PosReport
     return leaveFor('pos')
-  }
+  })
 
   /** The text is searched for in one place; nothing in the other. */
   const searched = () =>
