@@ -270,9 +270,9 @@ describe('an account at an outside biller', () => {
   })
 
   test.each([
-    ['unknown', undefined],
-    ['not checked', { match: 'verify', fail: 500 }],
-  ])('that is %s opens nothing and can be typed again', async (_, fault) => {
+    ['unknown', undefined, 'This account is not known.'],
+    ['not checked', { match: 'verify', fail: 500 }, 'The server has a problem. Please try again.'],
+  ])('that is %s opens nothing and can be typed again', async (_, fault, words) => {
     if (fault) town.faults.push(fault)
     await go('BillPaymentthirdpartyAccountverify', channel('k14', 'billsElsewhere'))
     const { screen } = openScreen(accountverify)
@@ -281,7 +281,7 @@ describe('an account at an outside biller', () => {
     expect(town.calls.join()).not.toContain('verify')
     screen.accountnumber = '00000009'
     void screen.typed()
-    expect((await press('OK')).html).toBe(town.town.texts.invalidaccount)
+    expect((await press('OK')).html).toBe(words)
     expect([current.name, screen.accountnumber]).toEqual(['BillPaymentthirdpartyAccountverify', '00000009'])
   })
 })
