@@ -73,6 +73,14 @@ describe('my home screen', () => {
     const second = await home()
     await expect.poll(() => second.IsVisibleDirectory).toBe(true)
     expect(town.town.switches).toHaveLength(1)
+
+    // what a tap decides holds, also when the server's word comes later
+    await second.directorycat()
+    town.faults.push({ match: 'endUserCategoriesStatus', delay: 50 })
+    const third = await home()
+    await third.directorycat()
+    expect(town.town.switches).toMatchObject([{ status: true }])
+    expect(third.IsVisibleDirectory).toBe(true)
   })
 })
 

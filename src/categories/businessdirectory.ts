@@ -4,6 +4,7 @@ import { categoriesService } from '../services/categoriesservice'
 import type { Category } from '../services/records'
 import { context } from '../shell/context'
 import { log } from '../shell/log'
+import { kept } from '../shell/go'
 import { loadSideMenu } from '../shell/menus'
 import { preferences } from '../shell/preferences'
 import { loaded } from '../shell/screen'
@@ -44,7 +45,7 @@ function refreshPeople() {
 
 /** Every category of companies, and the country whose companies the lists show. */
 export function businessdirectory() {
-  const gridView = ref(true)
+  const view = reactive(kept('view', () => ({ asGrid: true })))
   const countryName = ref(preferences.setCountryName ?? everywhere)
   const search = categorysearch({
     typed: 'From Search Button Global search - Business Directory',
@@ -56,7 +57,6 @@ export function businessdirectory() {
       ffFinalcommcustID: '',
       ffFinalID: '',
       bannerimage: 'categorypage',
-      bannerImagefromBusinessdirectory: '',
       ...(countryName.value === everywhere && { setCountrycode: 'all' }),
     },
     context: { vcommCustName: '', SeachBycomapnyname: '', Countrycode: preferences.currentcountycode },
@@ -76,7 +76,7 @@ export function businessdirectory() {
     ...list,
     search,
     banners: countryBanners('businessDirectory'),
-    gridView,
+    view,
     categories,
     noMatch: computed(() => !!context.FinalListCategoriesAll?.length && !categories.value.length && !search.searched),
     title: computed(

@@ -76,18 +76,19 @@ export function homecategories() {
         saved.value = sent
       })
     } catch (error) {
-      mark(category, !ticked)
+      mark(category, isIn(saved.value, category))
       await alert(failureText(error, 'Your home screen could not be saved. Please try again.'))
     }
   }
 
   // --- the section of all others
 
-  const IsVisibleDirectory = ref(false)
+  /** Unknown until the server has told it, or a tap has decided it */
+  const IsVisibleDirectory = ref<boolean>()
   const toggle = inTurn()
   let stored = readSwitch(owner)
   here(stored).then(
-    (found) => (IsVisibleDirectory.value = !!found?.status),
+    (found) => (IsVisibleDirectory.value ??= !!found?.status),
     () => log.warn('it is not known whether the other categories are open'),
   )
   async function directorycat() {
@@ -127,6 +128,7 @@ export function homecategories() {
     filteredItems1,
     IsVisibleDirectory,
     directorycat,
+    buttons,
     /** The wide button that opens the section, or closes it */
     elongated: computed(() =>
       (buttons.data.value ?? []).filter(

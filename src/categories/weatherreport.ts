@@ -41,8 +41,9 @@ export function weatherreport() {
   const reading = loaded(async () => {
     if (context.DataAvailableweather) return
     const fix = await locateOnce({ enableHighAccuracy: true })
-    context.DataAvailableweather = !!fix && (await readPlace(fix))
-    if (!context.DataAvailableweather) throw new Error('no weather')
+    if (!fix || !(await readPlace(fix))) throw new Error('no weather')
+    // without a forecast, the next visit asks again
+    context.DataAvailableweather = !!context.weatherdata?.length
   })
 
   return reactive({

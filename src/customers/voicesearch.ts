@@ -61,6 +61,11 @@ export function voicesearch() {
     term,
     list,
     ...beside,
+    /** Asks once more for whatever has failed */
+    load() {
+      if (list.failed) void list.next()
+      return beside.load()
+    },
     /** No company was found, which is told in the place of the list. */
     isEmpty,
     /** There is one of that name, but not within the user's radius. */
