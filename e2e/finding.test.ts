@@ -8,9 +8,10 @@ test('a person makes a home screen of their own, finds companies near and far, k
   const button = (name: string) => page.getByRole('button', { name, exact: true })
   const cards = page.getByRole('article')
   const search = page.getByPlaceholder('Search Companies')
-  const menu = async (entry: string) => {
+  const menu = async (entry: string, title = entry) => {
     await button('Menu').tap()
     await page.getByRole('dialog').getByRole('button', { name: entry, exact: true }).tap()
+    await expect(page.getByRole('heading', { name: title, exact: true })).toBeVisible()
   }
   const favour = async (company: string) => {
     await cards.filter({ hasText: company }).getByRole('button', { name: 'Favourite', exact: true }).tap()
@@ -60,7 +61,7 @@ test('a person makes a home screen of their own, finds companies near and far, k
   await button('Search').tap()
   await expect(cards).toHaveText([/Outer Reef Trust/])
 
-  await menu('Home')
+  await menu('Home', 'Kelvora')
   await main.getByText('Pay and Give').tap()
   await main.getByText('Scan and Pay', { exact: true }).tap()
   await main.getByText('Switcha & Co').tap()
