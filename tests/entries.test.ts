@@ -142,7 +142,7 @@ const channels: Case[] = [
     label: 'Coupons',
     opens: 'Individualcustcoupons',
     params: { ID: 'k1', custName: 'Conch Corner', AppBtFlag: 'true' },
-    preferences: { CouponsCustPage: 'true', CouponsCustPageCommcustDetails: 'Commcustdetails' },
+    preferences: { CouponsCustPageCommcustDetails: 'Commcustdetails' },
     event: ' - Coupons',
   },
   {
@@ -150,7 +150,7 @@ const channels: Case[] = [
     label: 'Advertisements',
     opens: 'Individualcustgraphiccoupons',
     params: { ID: 'k1', custName: 'Conch Corner', AppBtFlag: 'true' },
-    preferences: { AdvertisementCustPage: 'true', AdvertisementCustPageCommcustDetails: 'Commcustdetails' },
+    preferences: { AdvertisementCustPageCommcustDetails: 'Commcustdetails' },
     event: ' - Advertisements',
   },
   {
@@ -211,7 +211,7 @@ const channels: Case[] = [
     label: 'Point of Sale',
     opens: 'scanandpayposlist',
     params: { commcustid: 'k1', publicchannelid: 'k1pos' },
-    preferences: { ffFinalcommcustID: 'k1', ffFinalID: 'k1pos', Pagefrom: 'customerdetails' },
+    preferences: { Pagefrom: 'customerdetails' },
     event: ' - Scan and Pay',
   },
   {

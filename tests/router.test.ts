@@ -78,8 +78,8 @@ const links: Case[] = [
     opens: 'textpublicchannel',
     params: { ID: 'k1text', Name: 'About us', Text: 'Hello' },
     preferences: opened('k1'),
-    context: { CouumcstName: 'Conch Corner', Publicchannelstext: expect.objectContaining({ id: 'k1text' }) },
-    fails: ['publicChannels/k1text', 'textpublicchannel'],
+    context: { CouumcstName: 'Conch Corner' },
+    fails: ['commCustId/k1', 'textpublicchannel'],
   },
   {
     link: "sevicechannel-({'c':'k1','ch':'7','l':'Videos'})",
@@ -118,7 +118,7 @@ const links: Case[] = [
     link: "scanandpaypos-({'c':'k4','ch':'5'})",
     opens: 'scanandpayposlist',
     params: { commcustid: 'k4', publicchannelid: '5' },
-    preferences: { IndivudualAllCoupon: 'advancecommcust', ffFinalcommcustID: 'k4', ffFinalID: '5' },
+    preferences: { IndivudualAllCoupon: 'advancecommcust' },
     asks: register,
   },
   {
@@ -167,7 +167,7 @@ const links: Case[] = [
     link: "custgraphiccoupons-({'c':'k1'})",
     opens: 'custgraphiccoupons',
     params: { ID: 'k1', custName: 'Conch Corner' },
-    preferences: { FromDashboardcustgraphiccoupons: 'Entered', individualnotficationCommcustid: 'k1' },
+    preferences: { FromDashboardcustgraphiccoupons: 'Entered' },
     asks: register,
     fails: ['notifications/graphicCoupon'],
   },
@@ -204,7 +204,6 @@ const links: Case[] = [
     link: "IndividualAllsurvey-({'c':'k1','s':'k1survey'})",
     opens: 'globalsurvey',
     params: { CommcustId: 'k1', surveyId: 'k1survey' },
-    preferences: { AllIndividualSurvyesCommcustId: 'k1', AllIndividualSurvyesCommcustName: 'Conch Corner' },
     context: { Allsurveydata: expect.objectContaining({ survey: expect.objectContaining({ id: 'k1survey' }) }) },
     asks: register,
     fails: ['surveys/k1survey', 'IndividualAllsurvey'],
@@ -481,11 +480,7 @@ test('nothing of an earlier company shows under the next one', async () => {
   await tapMenu("textpublicchannel-({'c':'k1','ch':'k1text','n':'About us','t':''})")
   faults.push({ match: 'mobileApp', fail: 'offline' })
   await tapMenu("textpublicchannel-({'c':'k3','ch':'k3text','n':'News','t':''})")
-  expect([current.params.ID, context.CouumcstName, context.Publicchannelstext]).toEqual([
-    'k3text',
-    undefined,
-    undefined,
-  ])
+  expect([current.params.ID, context.CouumcstName]).toEqual(['k3text', undefined])
 })
 
 test('a company that wants to be a favourite first says so, and the menu entry is no longer highlighted', async () => {
@@ -562,7 +557,7 @@ describe('a survey that cannot be answered now', () => {
     expect(await told('Global', '15')).toBe('Please check your  Survey flag  in  settings!')
     survey.answeredBy.push('u1')
     expect(await told('k1', 'k1survey')).toBe('Survey Completed')
-    expect([current.name, preferences.AllIndividualSurvyesCommcustId]).toEqual(['categories', undefined])
+    expect(current.name).toBe('categories')
   })
 
   test('says nothing about favourites while that is unknown', async () => {

@@ -89,8 +89,6 @@ export function custnotifications() {
     preferences: {
       ...list,
       FullNotificationsPage: '',
-      ffFinalcommcustID: '',
-      ffFinalID: '',
     },
   })
   const linked = [

@@ -54,8 +54,6 @@ export function businessdirectory() {
 
   write({
     preferences: {
-      ffFinalcommcustID: '',
-      ffFinalID: '',
       bannerimage: 'categorypage',
       ...(countryName.value === everywhere && { setCountrycode: 'all' }),
     },

@@ -3,8 +3,8 @@ import { contact } from '../platform/contact'
 import { groupBy } from '../rules/lists'
 import { categoriesService, type ResidentEntry } from '../services/categoriesservice'
 import { eventPage, flurryService } from '../services/flurryservice'
+import { context } from '../shell/context'
 import { kept } from '../shell/go'
-import { write } from '../shell/write'
 import { countryBanners } from '../ui/countrybanners'
 import { pagedList } from '../ui/pagedlist'
 
@@ -38,7 +38,7 @@ function grouped(people: ResidentEntry[]) {
 
 /** The people of the place and their telephones, by first letters and by name. */
 export function residential() {
-  write({ preferences: { ffFinalcommcustID: '', ffFinalID: '' }, context: { CategorySearch: '' } })
+  context.CategorySearch = ''
   flurryService.logEvent('Residential-Page', eventPage())
 
   /** What the boxes and buttons say, and what the people on show were looked up by */

@@ -7,7 +7,6 @@ import { paramsOf, setTitle } from '../shell/go'
 import { whereDeviceIs } from '../shell/position'
 import { busyWhile, whileOpen } from '../shell/screen'
 import { dashboardCountry } from '../shell/sections'
-import { write } from '../shell/write'
 
 declare module '../shell/context' {
   interface AppContext {
@@ -29,7 +28,6 @@ export function tabitemslist() {
 
   context.Labelnamevalue = label
   setTitle(label || 'Kelvora')
-  write({ preferences: { ffFinalcommcustID: '', ffFinalID: '' } })
 
   async function load() {
     failed.value = false

@@ -33,7 +33,6 @@ export function weatherreport() {
       )
   }
 
-  write({ preferences: { ffFinalcommcustID: '', ffFinalID: '' } })
   flurryService.logEvent('Weather-Page', eventPage())
   void watchPosition()
   followPosition()

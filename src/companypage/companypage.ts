@@ -25,8 +25,6 @@ import { variantOf, type Variant } from './variants'
 
 /** Marks of earlier roads that end on every company page. */
 const ended = {
-  ffFinalcommcustID: '',
-  ffFinalID: '',
   AdvertisementCustPageCommcustDetails: '',
   IndivudualAllCoupon: '',
   Globallinks: '',

@@ -9,7 +9,6 @@ import { loadFrame } from '../shell/menus'
 import { locateOnce, whereDeviceIs } from '../shell/position'
 import type { PushCoupon } from '../shell/push'
 import { loaded } from '../shell/screen'
-import { write } from '../shell/write'
 import { linkOf } from '../ui/linkof'
 import { kindOnShow, received, sentBy, type Coupon } from './kinds'
 
@@ -70,7 +69,6 @@ export function fullview() {
     await go(page, { ID: company.id }, { preferences: { ...marks, ...kind.pageMark } })
   }
 
-  write({ preferences: { ffFinalcommcustID: '', ffFinalID: '' } })
   void locateOnce({ enableHighAccuracy: true })
   findCountry()
   loadFrame(kind.senders)

@@ -2,7 +2,6 @@ import type { Id } from '../rules/ids'
 import { categoriesService, type FavouriteProbe } from '../services/categoriesservice'
 import type { ImageChannelItem } from '../services/customer/company'
 import { customerservice } from '../services/customerservice'
-import type { PublicChannel } from '../services/records'
 import { intoShop, throughShop } from '../shell/companypages'
 import { alert, confirm } from '../shell/dialogs'
 import { registerPrompt } from '../shell/registerprompt'
@@ -18,10 +17,8 @@ declare module '../shell/context' {
     TypeofPOS: string
     /** The pictures of one image channel */
     IMAGECHANNEL: ImageChannelItem[] | undefined
-    ImageChannelsdata: ImageChannelItem[] | undefined
-    /** The company of a text channel, and its record */
+    /** The company of a text channel */
     CouumcstName: string | undefined
-    Publicchannelstext: PublicChannel | undefined
     /** The company whose advertisements or notifications, or whose coupons, a link opened */
     GraphicCustomername: string | undefined
     CouponCustomername: string | undefined
@@ -39,13 +36,8 @@ declare module '../shell/preferences' {
     FromDashboardcustnotifications: string
     /** "enteredfromdashboard": a link opened a list */
     Dashbaord: string
-    individualnotficationCommcustid: string
-    /** "entered" and "commcust": a link opened a picture of an image channel */
+    /** "entered": a link opened a picture of an image channel */
     ImageChannelFullview: string
-    IndivudualImagechannel: string
-    /** Company and channel of the point of sale that a link opened */
-    ffFinalcommcustID: string
-    ffFinalID: string
   }
 }
 
@@ -111,7 +103,6 @@ const companyList = ({ state, platform, probe, what, nameField }: CompanyList): 
           ...preferences,
           [`FromDashboard${state}`]: 'Entered',
           Dashbaordnotification: 'enteredfromdashboardnotification',
-          individualnotficationCommcustid: company,
         },
         context: { [nameField]: name },
       },
@@ -141,10 +132,9 @@ export const linkKinds: Record<LinkKind, LinkRow> = {
         {
           preferences: {
             ImageChannelFullview: 'entered',
-            IndivudualImagechannel: 'commcust',
             IndivudualCommcustId: company,
           },
-          context: { IMAGECHANNEL: pictures, ImageChannelsdata: pictures },
+          context: { IMAGECHANNEL: pictures },
         },
       )
     },
@@ -158,20 +148,15 @@ export const linkKinds: Record<LinkKind, LinkRow> = {
       ),
   },
   'textpublicchannel-': {
-    async open([company, channel, name, text]) {
-      const [CouumcstName, Publicchannelstext] = await Promise.all([
-        companyName(company),
-        ifAnswered(customerservice.GETPublichChanneldata(channel)),
-      ])
-      return to(
+    open: async ([company, channel, name, text]) =>
+      to(
         'textpublicchannel',
         { ID: channel, Name: name, Text: text },
         {
           preferences: { IndivudualAllCoupon: 'commcust', IndivudualCommcustId: company },
-          context: { CouumcstName, Publicchannelstext },
+          context: { CouumcstName: await companyName(company) },
         },
-      )
-    },
+      ),
   },
   'sevicechannel-': {
     open: async ([company, channel, label]) =>
@@ -251,8 +236,6 @@ export const linkKinds: Record<LinkKind, LinkRow> = {
             IndivudualAllCoupon: 'advancecommcust',
             IndivudualCommcustId: company,
             ...payment,
-            ffFinalcommcustID: company,
-            ffFinalID: channel,
           },
         },
       ),

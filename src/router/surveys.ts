@@ -16,13 +16,6 @@ declare module '../shell/context' {
     Allsurveydata: SurveyEntry | undefined
   }
 }
-declare module '../shell/preferences' {
-  interface Preferences {
-    /** The company whose surveys are on show: its id or "Global", and its name or "Platform" */
-    AllIndividualSurvyesCommcustId: string
-    AllIndividualSurvyesCommcustName: string
-  }
-}
 
 /** "5/Mar/2019" and "2:07 PM" */
 const moment = (seconds: number) => {
@@ -67,8 +60,7 @@ export async function surveyLink([company, survey]: string[], { registered, want
   const name = ofPlatform ? 'Platform' : await companyName(CommcustId)
   if (name === undefined) return to('IndividualAllsurvey', { CommcustId, CommcustName: name })
 
-  const preferences = { AllIndividualSurvyesCommcustId: CommcustId, AllIndividualSurvyesCommcustName: name }
-  const list = to('IndividualAllsurvey', { CommcustId, CommcustName: name }, { preferences })
+  const list = to('IndividualAllsurvey', { CommcustId, CommcustName: name })
   if (survey === 'all') return list
   try {
     const [details, links] = await Promise.all([
@@ -88,7 +80,7 @@ export async function surveyLink([company, survey]: string[], { registered, want
     db_Allglobalsurveyfactory.GCM_AddSurvey(Allsurveydata)
     if (!(await db_Allglobalsurveyfactory.HasCampaigns(surveyId))) return list
     if (host.surveyDelay) await pause(host.surveyDelay)
-    return to('globalsurvey', { CommcustId, surveyId }, { preferences, context: { Allsurveydata } })
+    return to('globalsurvey', { CommcustId, surveyId }, { context: { Allsurveydata } })
   } catch {
     log.warn('a linked survey could not be opened')
     return list

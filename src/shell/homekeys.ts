@@ -7,7 +7,6 @@ const ended = [
   'PushNotifyCommcustId',
   'PushNotifyCommcustname',
   'PushNotifyIsFromPA',
-  'individualnotficationCommcustid',
   // a link that was followed from home, a list, a full view or a survey
   'Dashbaord',
   'Dashbaordnotification',
@@ -17,13 +16,8 @@ const ended = [
   'FromDashboardCategory',
   'ImageChannelFullview',
   'ImageChannelFullPage',
-  'IndivudualImagechannel',
   'Globallinks',
   'AppPageGlobalCommcustID',
-  'ffFinalcommcustID',
-  'ffFinalID',
-  'AllIndividualSurvyesCommcustId',
-  'AllIndividualSurvyesCommcustName',
   // the company page that was visited
   'IndivudualCommcustId',
   'IndivudualAllCoupon',

@@ -61,8 +61,6 @@ declare module './preferences' {
     IndivudualCoupon: string
     AdvertisementCustPageCommcustDetails: string
     CouponsCustPageCommcustDetails: string
-    CouponsCustPage: string
-    AdvertisementCustPage: string
   }
 }
 
@@ -160,19 +158,17 @@ const routes: Record<string, PushRoute> = {
   SC: {
     question: 'You received a new coupon. Do you want to use it .. ?',
     open(data) {
-      const preferences = { ...couponKeys, CouponsCustPage: '' }
       const context = { ScData: couponOf('SC', data) }
       const params = { CoupID: text(data.picture) ?? '', ...company(data) }
-      return go('custfullcouponGCM', params, handOver({ preferences, context }))
+      return go('custfullcouponGCM', params, handOver({ preferences: couponKeys, context }))
     },
   },
   GC: {
     question: 'You received a new Advertisements. Do you want to use it .. ?',
     open(data) {
-      const preferences = { ...couponKeys, AdvertisementCustPage: '' }
       const context = { GcData: couponOf('GC', data) }
       const params = { NotID: text(data.picture) ?? '', ...company(data) }
-      return go('custfullgraphiccoupon', params, handOver({ preferences, context }))
+      return go('custfullgraphiccoupon', params, handOver({ preferences: couponKeys, context }))
     },
   },
   CS: {

@@ -56,8 +56,6 @@ export interface CompanySearchSettings<T, C> extends Omit<PagedListSettings<T, C
 export const noOrigin = {
   AdvertisementCustPageCommcustDetails: '',
   CouponsCustPageCommcustDetails: '',
-  ffFinalcommcustID: '',
-  ffFinalID: '',
   bannerimage: '',
   FromShopNowDashboard: '',
 }

@@ -59,7 +59,7 @@ export function imagefull() {
   }
 
   setTitle(channelTitle(CommcustName, LabelName))
-  write({ preferences: { ffFinalcommcustID: '', ffFinalID: '', ...wayBackTo(params) } })
+  write({ preferences: wayBackTo(params) })
   if (preferences.ImageChannelFullview === 'entered') preferences.IndivudualAllCoupon = 'commcust'
   void locateOnce({ enableHighAccuracy: true })
   return reactive({

@@ -34,10 +34,7 @@ const scanAndPay =
     ...to(
       'scanandpaypage',
       { name, commcustid: page.CustomerID, TypeofPOS },
-      {
-        context: { CommcustID: page.CustomerID, TypeofPOS },
-        preferences: { AdvertisementCustPage: 'true' },
-      },
+      { context: { CommcustID: page.CustomerID, TypeofPOS } },
     ),
     marks: [...backFromPayment, 'IndivudualCoupon', 'AdvertisementCustPageCommcustDetails'],
     asks: 'Please register to view Scan and Pay Channel',
@@ -138,14 +135,14 @@ const entries: { [K in keyof Entries]: (page: OpenCompany, ...values: Entries[K]
   staticcoupons: (page) => ({
     ...sent(page, 'Coupons', 'Coupons'),
     ...to(isFavourites(page) ? 'custcoupons' : 'Individualcustcoupons', couponList(page), {
-      preferences: { IndivudualCoupon: 'notification', CouponsCustPage: 'true' },
+      preferences: { IndivudualCoupon: 'notification' },
     }),
     marks: [...back, 'CouponsCustPageCommcustDetails'],
   }),
   graphicnotifications: (page) => ({
     ...sent(page, 'Advertisements', 'Graphic Notification'),
     ...to(isFavourites(page) ? 'custgraphiccoupons' : 'Individualcustgraphiccoupons', couponList(page), {
-      preferences: { IndivudualCoupon: 'notification', AdvertisementCustPage: 'true' },
+      preferences: { IndivudualCoupon: 'notification' },
     }),
     marks: [...back, 'AdvertisementCustPageCommcustDetails'],
     ...(page.variant.name === 'aroundnewcommcustdetails' && { asks: register(page, 'Graphic Notifications') }),

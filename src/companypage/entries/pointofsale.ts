@@ -12,11 +12,7 @@ import { backFromPayment, type Opening } from './opening'
 type PointOfSale = 'scanandpayposlist' | 'scanandpayposlistpremium' | 'scanandpayloginpremium'
 
 const opening = (state: PointOfSale, id: Id, commCustId: Id): Opening => ({
-  ...to(
-    state,
-    { commcustid: commCustId, publicchannelid: id },
-    { preferences: { ffFinalcommcustID: commCustId, ffFinalID: id } },
-  ),
+  ...to(state, { commcustid: commCustId, publicchannelid: id }),
   marks: [...backFromPayment, 'IndivudualCoupon'],
 })
 const event = ' - Scan and Pay'
