@@ -249,8 +249,6 @@ interface Way {
   Pagefrom: string
   CouponsCustPageCommcustDetails: string
   coupons?: string
-  /** Left by scan and pay */
-  IndivudualCoupon: string
 }
 
 const ways: Way[] = [
@@ -260,7 +258,6 @@ const ways: Way[] = [
     IndivudualAllCoupon: 'favcommcust',
     Pagefrom: 'Favdetails',
     CouponsCustPageCommcustDetails: 'Favdetails',
-    IndivudualCoupon: 'notification',
     coupons: 'custcoupons',
   },
   {
@@ -269,7 +266,6 @@ const ways: Way[] = [
     IndivudualAllCoupon: 'aroundcommcust',
     Pagefrom: 'aroundnewcommcustdetails',
     CouponsCustPageCommcustDetails: 'aroundmedetails',
-    IndivudualCoupon: 'notification',
   },
   {
     from: 'advancecustomerdetailsDashboard',
@@ -277,7 +273,6 @@ const ways: Way[] = [
     IndivudualAllCoupon: 'advancecommcust',
     Pagefrom: 'advancedetails',
     CouponsCustPageCommcustDetails: 'EnteredFromvoice',
-    IndivudualCoupon: '',
   },
   {
     from: 'restrictadvancecustomerdetails',
@@ -285,25 +280,20 @@ const ways: Way[] = [
     IndivudualAllCoupon: 'restrictcommcust',
     Pagefrom: 'restrictdetails',
     CouponsCustPageCommcustDetails: 'EnteredFromvoice',
-    IndivudualCoupon: '',
   },
 ]
-test.each(ways)(
-  'a channel leads back to $from',
-  async ({ from, words, coupons, Pagefrom, IndivudualCoupon, ...marks }) => {
-    const found = { Searchdatafrom: 'Voice(Mike)-search' }
-    const { tap } = await visit('k1', { as: 'u1', from, found })
-    preferences.CouponsCustPageCommcustDetails = 'EnteredFromvoice'
-    await tap('Coupons')
-    expect(current.name).toBe(coupons ?? 'Individualcustcoupons')
-    expectKept(marks)
-    expect(events).toEqual([[`${words} - Coupons`, 'u1--Alma Rolle--Conch Corner']])
+test.each(ways)('a channel leads back to $from', async ({ from, words, coupons, Pagefrom, ...marks }) => {
+  const found = { Searchdatafrom: 'Voice(Mike)-search' }
+  const { tap } = await visit('k1', { as: 'u1', from, found })
+  preferences.CouponsCustPageCommcustDetails = 'EnteredFromvoice'
+  await tap('Coupons')
+  expect(current.name).toBe(coupons ?? 'Individualcustcoupons')
+  expectKept(marks)
+  expect(events).toEqual([[`${words} - Coupons`, 'u1--Alma Rolle--Conch Corner']])
 
-    preferences.IndivudualCoupon = ''
-    await tap('Scan and Pay')
-    expectKept({ Pagefrom, IndivudualCoupon })
-  },
-)
+  await tap('Scan and Pay')
+  expectKept({ Pagefrom })
+})
 
 describe('a visitor', () => {
   test.each<[label: string, from: CompanyPage, asked: string]>([

@@ -85,18 +85,7 @@ export function custnotifications() {
     await go('custnotifications', { ID, custName, IsFromPA }, { replace: true })
   })
 
-  write({
-    preferences: {
-      ...list,
-      FullNotificationsPage: '',
-    },
-  })
-  const linked = [
-    'FromDashboardcustcoupons',
-    'FromDashboardcustgraphiccoupons',
-    'FromDashboardcustnotifications',
-  ] as const
-  if (linked.some((key) => preferences[key] === 'Entered')) preferences.IndivudualCoupon = ''
+  write({ preferences: { ...list, FullNotificationsPage: '' } })
   void refreshToken()
   findCountry()
   loadFrame('mynotifications')

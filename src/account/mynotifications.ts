@@ -12,9 +12,6 @@ import { knownNotifications, loadNotifications } from './notificationlist'
 
 /** The marks that a company's notifications leave for the way back, and those of the roads that led there. */
 const ended = {
-  FromDashboardcustnotifications: '',
-  IndivudualCoupon: '',
-  Dashbaordnotification: '',
   FullNotificationsPage: '',
   PushNotifyCommcustId: '',
   PushNotifyCommcustname: '',

@@ -1,8 +1,8 @@
 import { directions } from '../platform/directions'
 import { alert } from '../shell/dialogs'
 import { go } from '../shell/go'
+import { preferences } from '../shell/preferences'
 import { signedIn } from '../shell/session'
-import { write } from '../shell/write'
 import { Click_favarote } from '../ui/favourites'
 import { runEntry } from './entries'
 import { Apppageglobalinks, externalLink } from './links'
@@ -21,7 +21,7 @@ const own: { [K in keyof OwnEntries]: (page: OpenCompany, ...values: OwnEntries[
     const dash = name === 'customerdetails' ? ' -' : ''
     if (change) logTap(page, `${dash} - Click on Fav icon and Fav status-${change}`)
     if ((await stillHere) !== 'Favourited') return
-    write({ preferences: { IndivudualCoupon: 'notification', IndivudualAllCoupon: marks.IndivudualAllCoupon } })
+    preferences.IndivudualAllCoupon = marks.IndivudualAllCoupon
   },
   ShowMap(page, latitude, longitude) {
     directions.navigate([latitude, longitude], page.start())

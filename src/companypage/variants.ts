@@ -52,7 +52,7 @@ const bySearch: Omit<Variant, 'name' | 'marks'> = {
 
 const variants: Record<CompanyVariant, Omit<Variant, 'name' | 'marks'>> = {
   customerdetails: {
-    ends: ['AppPage', 'AppPageCoupon', 'CouponsCustPageCommcustDetails', 'IndivudualCoupon'],
+    ends: ['AppPage', 'AppPageCoupon', 'CouponsCustPageCommcustDetails'],
     origin: () => category,
     opened: { user: `${category}-App Page`, visitor: `${category}-App Page` },
     refreshesMenu: true,

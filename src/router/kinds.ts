@@ -19,23 +19,14 @@ declare module '../shell/context' {
     IMAGECHANNEL: ImageChannelItem[] | undefined
     /** The company of a text channel */
     CouumcstName: string | undefined
-    /** The company whose advertisements or notifications, or whose coupons, a link opened */
-    GraphicCustomername: string | undefined
-    CouponCustomername: string | undefined
     /** Title of the list of companies that offer one type of channel */
     Apppagechannelname: string | undefined
   }
 }
 declare module '../shell/preferences' {
   interface Preferences {
-    /** "Entered": a link opened the screen, which takes its company from the context */
-    FromDashboard: string
+    /** "Entered": a link opened the list of companies, which loads its category by itself */
     FromDashboardCategory: string
-    FromDashboardcustgraphiccoupons: string
-    FromDashboardcustcoupons: string
-    FromDashboardcustnotifications: string
-    /** "enteredfromdashboard": a link opened a list */
-    Dashbaord: string
     /** "entered": a link opened a picture of an image channel */
     ImageChannelFullview: string
   }
@@ -72,41 +63,22 @@ interface CompanyList {
   /** Whether the user may see a company's list */
   probe: (endUserId: Id, company: Id) => Promise<FavouriteProbe>
   what: string
-  nameField: 'GraphicCustomername' | 'CouponCustomername'
 }
 
 /** A list of what a company or the platform has sent; some companies show it only to those who favour them. */
-const companyList = ({ state, platform, probe, what, nameField }: CompanyList): LinkRow => ({
+const companyList = ({ state, platform, probe, what }: CompanyList): LinkRow => ({
   user: (company) => company !== 'all',
   async open([company, flag]) {
     const IsFromPA = state === 'custnotifications' ? flag.trim() : undefined
     if (IsFromPA !== undefined && !['true', 'false'].includes(IsFromPA)) return
-    const preferences = { Dashbaord: 'enteredfromdashboard' }
-    if (company === 'all')
-      return to(
-        state,
-        { ID: company, custName: platform },
-        { preferences, context: { GraphicCustomername: undefined } },
-      )
+    if (company === 'all') return to(state, { ID: company, custName: platform })
 
     const { message } = await probe(endUserId()!, company)
     if (message === 'pleasemakeFAV') {
       const { message: name } = await categoriesService.CommcustIdForName(company)
       return () => alert(`Please Make favourite this ${name} to see the ${what}`)
     }
-    const name = await companyName(company)
-    return to(
-      state,
-      { ID: company, custName: name, ...(IsFromPA && { IsFromPA }) },
-      {
-        preferences: {
-          ...preferences,
-          [`FromDashboard${state}`]: 'Entered',
-          Dashbaordnotification: 'enteredfromdashboardnotification',
-        },
-        context: { [nameField]: name },
-      },
-    )
+    return to(state, { ID: company, custName: await companyName(company), ...(IsFromPA && { IsFromPA }) })
   },
 })
 
@@ -183,15 +155,14 @@ export const linkKinds: Record<LinkKind, LinkRow> = {
         'appapgechannelslistpage',
         { type },
         {
-          preferences: { IndivudualAllCoupon: '', FromDashboard: 'Entered' },
+          preferences: { IndivudualAllCoupon: '' },
           context: { Apppagechannelname: title },
         },
       )
     },
   },
   'TabItems-': {
-    open: ([tabid]) =>
-      to('tabitemslistpage', { tabid }, { preferences: { IndivudualAllCoupon: '', FromDashboard: 'Entered' } }),
+    open: ([tabid]) => to('tabitemslistpage', { tabid }, { preferences: { IndivudualAllCoupon: '' } }),
   },
   'commcustlist-': {
     // the list loads the category by itself
@@ -199,7 +170,7 @@ export const linkKinds: Record<LinkKind, LinkRow> = {
       to(
         registered ? 'commericalcustomers' : 'commericalcustomersList',
         { ID },
-        { preferences: { Dashbaord: 'enteredfromdashboard', FromDashboardCategory: 'Entered' } },
+        { preferences: { FromDashboardCategory: 'Entered' } },
       ),
   },
   'mcommercedashboard-': {
@@ -211,7 +182,6 @@ export const linkKinds: Record<LinkKind, LinkRow> = {
         {
           preferences: {
             ...intoShop(company, name),
-            FromDashboard: 'Entered',
             IndivudualCommcustId: company,
           },
         },
@@ -267,21 +237,18 @@ export const linkKinds: Record<LinkKind, LinkRow> = {
     platform: 'Platform Advertisements',
     probe: categoriesService.GettingCommcustFavstatus,
     what: 'Graphic Advertisements',
-    nameField: 'GraphicCustomername',
   }),
   'custcoupons-': companyList({
     state: 'custcoupons',
     platform: 'Platform Coupons',
     probe: categoriesService.CouponGettingCommcustFavstatus,
     what: 'Coupons',
-    nameField: 'CouponCustomername',
   }),
   'custnotifications-': companyList({
     state: 'custnotifications',
     platform: 'Platform Push Notifications',
     probe: categoriesService.PushGettingCommcustFavstatus,
     what: 'Push Notifications',
-    nameField: 'GraphicCustomername',
   }),
   'IndividualAllsurvey-': { user: (company) => company !== 'Global', open: surveyLink },
 }

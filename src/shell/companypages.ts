@@ -54,7 +54,6 @@ export const companyMarks = {
     Globallinks: 'CommlistCat',
     CouponsCustPageCommcustDetails: 'Commcustdetails',
     AdvertisementCustPageCommcustDetails: 'Commcustdetails',
-    IndivudualCoupon: 'notification',
   },
   favouritecustomersdetails: {
     IndivudualAllCoupon: 'favcommcust',
@@ -62,7 +61,6 @@ export const companyMarks = {
     Globallinks: 'Fav',
     CouponsCustPageCommcustDetails: 'Favdetails',
     AdvertisementCustPageCommcustDetails: 'Favdetails',
-    IndivudualCoupon: 'notification',
   },
   advancecustomerdetails: {
     IndivudualAllCoupon: 'advancecommcust',
@@ -75,7 +73,6 @@ export const companyMarks = {
     Globallinks: 'Around',
     CouponsCustPageCommcustDetails: 'aroundmedetails',
     AdvertisementCustPageCommcustDetails: 'aroundmedetails',
-    IndivudualCoupon: 'notification',
   },
   restrictadvancecustomerdetails: {
     IndivudualAllCoupon: 'restrictcommcust',
@@ -91,8 +88,6 @@ export interface CompanyMarks {
   /** For the full views of coupons and advertisements; searches leave there what led to them */
   CouponsCustPageCommcustDetails?: string
   AdvertisementCustPageCommcustDetails?: string
-  /** Left by payments and the point of sale; not by searches either */
-  IndivudualCoupon?: string
 }
 
 /** The variants by the state that opens them; a search has a second state while a name is searched for. */

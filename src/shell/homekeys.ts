@@ -8,11 +8,6 @@ const ended = [
   'PushNotifyCommcustname',
   'PushNotifyIsFromPA',
   // a link that was followed from home, a list, a full view or a survey
-  'Dashbaord',
-  'Dashbaordnotification',
-  'FromDashboardcustgraphiccoupons',
-  'FromDashboardcustcoupons',
-  'FromDashboardcustnotifications',
   'FromDashboardCategory',
   'ImageChannelFullview',
   'ImageChannelFullPage',

@@ -58,7 +58,6 @@ declare module './preferences' {
     notifications: string
     graphicnotifications: string
     Transactions: string
-    IndivudualCoupon: string
     AdvertisementCustPageCommcustDetails: string
     CouponsCustPageCommcustDetails: string
   }
@@ -119,7 +118,7 @@ const company = (data: Data) => ({ ID: text(data.commCustId) ?? '', custName: te
 /** A message's screen belongs to no company that was visited before. */
 const handOver = ({ preferences: keys, ...rest }: GoOptions = {}): GoOptions => ({
   ...rest,
-  preferences: { IndivudualCoupon: '', IndivudualCommcustId: '', ...keys },
+  preferences: { IndivudualCommcustId: '', ...keys },
 })
 
 interface PushRoute {

@@ -36,7 +36,7 @@ const scanAndPay =
       { name, commcustid: page.CustomerID, TypeofPOS },
       { context: { CommcustID: page.CustomerID, TypeofPOS } },
     ),
-    marks: [...backFromPayment, 'IndivudualCoupon', 'AdvertisementCustPageCommcustDetails'],
+    marks: [...backFromPayment, 'AdvertisementCustPageCommcustDetails'],
     asks: 'Please register to view Scan and Pay Channel',
     event: ' - Scan and Pay',
   })
@@ -134,26 +134,22 @@ const entries: { [K in keyof Entries]: (page: OpenCompany, ...values: Entries[K]
   }),
   staticcoupons: (page) => ({
     ...sent(page, 'Coupons', 'Coupons'),
-    ...to(isFavourites(page) ? 'custcoupons' : 'Individualcustcoupons', couponList(page), {
-      preferences: { IndivudualCoupon: 'notification' },
-    }),
+    ...to(isFavourites(page) ? 'custcoupons' : 'Individualcustcoupons', couponList(page)),
     marks: [...back, 'CouponsCustPageCommcustDetails'],
   }),
   graphicnotifications: (page) => ({
     ...sent(page, 'Advertisements', 'Graphic Notification'),
-    ...to(isFavourites(page) ? 'custgraphiccoupons' : 'Individualcustgraphiccoupons', couponList(page), {
-      preferences: { IndivudualCoupon: 'notification' },
-    }),
+    ...to(isFavourites(page) ? 'custgraphiccoupons' : 'Individualcustgraphiccoupons', couponList(page)),
     marks: [...back, 'AdvertisementCustPageCommcustDetails'],
     ...(page.variant.name === 'aroundnewcommcustdetails' && { asks: register(page, 'Graphic Notifications') }),
   }),
   pushnotifications: (page) => ({
     ...sent(page, 'Push Notifications', 'Push Notification'),
-    ...to(
-      isFavourites(page) ? 'custnotifications' : 'Individualcustnotifications',
-      { ID: page.CustomerID, custName: page.Customer.commCustName, IsFromPA: false },
-      { preferences: { IndivudualCoupon: 'notification' } },
-    ),
+    ...to(isFavourites(page) ? 'custnotifications' : 'Individualcustnotifications', {
+      ID: page.CustomerID,
+      custName: page.Customer.commCustName,
+      IsFromPA: false,
+    }),
     event: signedIn() ? ' - Push Notifications' : ' -  Push Notifications',
   }),
 

@@ -13,7 +13,7 @@ type PointOfSale = 'scanandpayposlist' | 'scanandpayposlistpremium' | 'scanandpa
 
 const opening = (state: PointOfSale, id: Id, commCustId: Id): Opening => ({
   ...to(state, { commcustid: commCustId, publicchannelid: id }),
-  marks: [...backFromPayment, 'IndivudualCoupon'],
+  marks: backFromPayment,
 })
 const event = ' - Scan and Pay'
 
