@@ -56,7 +56,6 @@ export function custnotifications() {
       await here(pause(show))
       CommCustdata.value = select(items)
       complete.value = true
-      if (!registered) preferences.enteredPush = ''
     } catch {
       log.error('no notifications')
       failed.value = true

@@ -16,7 +16,6 @@ const ended = {
   PushNotifyCommcustId: '',
   PushNotifyCommcustname: '',
   PushNotifyIsFromPA: '',
-  enteredPush: '',
 }
 
 /** Whom the notifications come from: companies, and the platform itself. */

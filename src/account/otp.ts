@@ -19,7 +19,6 @@ import { busyWhile, once } from '../shell/screen'
 import { loadSections } from '../shell/sections'
 import { acceptUser, signedIn, user } from '../shell/session'
 import { serverText, serverTexts } from '../shell/texts'
-import { write } from '../shell/write'
 
 declare module '../shell/preferences' {
   interface Preferences {
@@ -119,7 +118,6 @@ export function otp() {
     void report()
     preferences.blockCounvalue = String(++locks)
     await alert(texts.validateotpblockmessage)
-    write({ preferences: { enteredPushNotify: '', enteredPush: '' } })
     await lifecycle.exit()
   }
 
@@ -155,7 +153,6 @@ export function otp() {
   if (!context.CURRENT_USER || signedIn()) void goHome()
   clearInterval(countdown)
   context.TimerOn = false
-  preferences.enteredPush = ''
   void readWelcome()
   listen('autofilldata', readWelcome)
   position.current({ timeout: 10_000, enableHighAccuracy: false }).then(

@@ -114,12 +114,12 @@ export function answering() {
       })),
     )
     texts = found.texts
+    if (found.progress) setTitle(found.progress.name)
     const begun = found.progress?.status === KRAPP.CampaginStatus.InProgress
     if (!found.progress || (!begun && !found.progress.questions.length))
       return show('NoCampaigns', await ask(Promise.resolve(kind.nothing(texts))))
     progress = found.progress
     screen.questions = progress.questions
-    setTitle(progress.name)
     if (begun) return next()
     preferences.CampaignStatusMsglocal = texts?.rules
     show('WelcomNote', texts?.welcome)

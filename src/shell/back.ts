@@ -39,8 +39,6 @@ declare module './preferences' {
     ImageChannelFullviewType: string
     ImageChannelFullviewLabelName: string
     ImageChannelFullviewchannelId: string
-    /** "Push" while a tapped push message is being opened */
-    enteredPush: string
   }
 }
 declare module './events' {
@@ -185,7 +183,6 @@ const holds = ({ on, when = {}, unless = {}, test }: BackRule) =>
 
 /** One press of the back button, on the device or in the title bar: the first rule that holds acts, else it is a step. */
 export function pressBack() {
-  preferences.enteredPush = ''
   const rule = [...overlays, ...fromButton, ...ownRules, ...links].find(holds)
   return rule ? rule.act() : stepBack()
 }

@@ -3,7 +3,6 @@ import { emptied } from './preferences'
 /** Marks of roads that end at home, so that neither back nor the next screen takes them for its own. */
 const ended = [
   // a push message
-  'enteredPushNotify',
   'PushNotifyCommcustId',
   'PushNotifyCommcustname',
   'PushNotifyIsFromPA',

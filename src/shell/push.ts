@@ -47,8 +47,6 @@ declare module './context' {
 }
 declare module './preferences' {
   interface Preferences {
-    /** "PushNotify" from a push message until the device registers again */
-    enteredPushNotify: string
     /** Fetch gates: a list whose gate says "OTP" loads from the server */
     Screen: string
     advancesearch: string
@@ -179,8 +177,6 @@ const routes: Record<string, PushRoute> = {
 }
 
 async function receive({ message, additionalData: data }: PushMessage) {
-  preferences.enteredPush = 'Push'
-  preferences.enteredPushNotify = 'PushNotify'
   raiseFetchGates()
   const route = routes[data.type ?? '']
   if (!route) return
@@ -228,7 +224,6 @@ function registered(registrationId: string | null) {
   context.REGISTEREDID = { registrationId }
   const work = signedIn() ? registerUser(registrationId) : registerVisitor(registrationId)
   work.catch(() => log.warn('the device could not be registered'))
-  preferences.enteredPushNotify = ''
 }
 
 /** How long a device may take to register before the app goes on without push messages. */

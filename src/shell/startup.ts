@@ -64,7 +64,6 @@ const freshKeys = {
   setCountryName: 'All Countries',
   EnteringfromVoice: '',
   STATUS: '0',
-  enteredPush: '',
   ChannelEmail: '',
   Nocredits: '',
   OnImageClick: '',
