@@ -1,7 +1,7 @@
 import { reactive, ref } from 'vue'
 import { db_Allglobalsurveyfactory, db_campaignfactory } from '../DB_factories/progress'
 import { sameId, type Id } from '../rules/ids'
-import { sendersOf, unique } from '../rules/lists'
+import { byText, sendersOf, unique } from '../rules/lists'
 import { campaignservice, type CampaignEntry } from '../services/campaignservice'
 import type { SurveyEntry } from '../services/customer/surveys'
 import { customerservice } from '../services/customerservice'
@@ -36,7 +36,7 @@ interface Kind {
   none: [key: string, otherwise: string]
 }
 
-const byName = (rows: Row[]) => rows.sort((a, b) => a.name.toLowerCase().localeCompare(b.name.toLowerCase()))
+const byName = (rows: Row[]) => rows.sort(byText(({ name }) => name))
 
 // --- campaigns
 

@@ -2,6 +2,7 @@ import { computed, reactive, shallowReactive } from 'vue'
 import type { Place } from '../platform/directions'
 import { milesText, radiusSent } from '../rules/distances'
 import { sameId, type Id } from '../rules/ids'
+import { byText } from '../rules/lists'
 import { RadiusVales } from '../rules/radius'
 import type { AroundMeCompany } from '../services/customer/companies'
 import { customerservice } from '../services/customerservice'
@@ -107,9 +108,7 @@ export function around() {
     search,
     categories: computed(() => [
       { text: 'All', value: 'all' },
-      ...[...offered]
-        .map(([value, text]) => ({ text, value }))
-        .sort((a, b) => a.text.toLowerCase().localeCompare(b.text.toLowerCase())),
+      ...[...offered].map(([value, text]) => ({ text, value })).sort(byText(({ text }) => text)),
     ]),
     Categoryupdate: choose,
     update(radius: string) {

@@ -1,5 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { countrySourcelist } from '../rules/countries'
+import { byText } from '../rules/lists'
 import { categoriesService } from '../services/categoriesservice'
 import type { Category } from '../services/records'
 import { context } from '../shell/context'
@@ -25,9 +26,6 @@ declare module '../shell/context' {
 const everywhere = 'All Countries'
 const countries = [{ name: everywhere, code: '' }, ...countrySourcelist]
 const shownOfCountry = 12
-
-export const byCategoryName = (a: Category, b: Category) =>
-  a.categoryName.toLowerCase().localeCompare(b.categoryName.toLowerCase())
 
 const holds = (category: Category, text: string) =>
   Object.values(category).some((value) =>
@@ -67,7 +65,9 @@ export function businessdirectory() {
   // where the device can listen, the text is for the search alone
   const filter = computed(() => (search.speech.offered ? '' : (context.CategorySearch ?? '')))
   const categories = computed(() =>
-    (context.FinalListCategoriesAll ?? []).filter((category) => holds(category, filter.value)).toSorted(byCategoryName),
+    (context.FinalListCategoriesAll ?? [])
+      .filter((category) => holds(category, filter.value))
+      .toSorted(byText(({ categoryName }) => categoryName)),
   )
 
   return reactive({

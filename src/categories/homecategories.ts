@@ -1,5 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { sameId, type Id } from '../rules/ids'
+import { byText } from '../rules/lists'
 import { categoriesService } from '../services/categoriesservice'
 import { eventPage, flurryService } from '../services/flurryservice'
 import type { Category } from '../services/records'
@@ -16,7 +17,6 @@ import { inTurn, loaded, whileOpen } from '../shell/screen'
 import { user } from '../shell/session'
 import { write } from '../shell/write'
 import { countryBanners } from '../ui/countrybanners'
-import { byCategoryName } from './businessdirectory'
 import { categorysearch } from './categorysearch'
 import { CategoryOnClick } from './opencategory'
 
@@ -57,7 +57,7 @@ export function homecategories() {
     const ids = mine.map(({ id }) => id)
     picked.value = all.filter((category) => isIn(ids, category)).map(({ id }) => id)
     saved.value = picked.value
-    return all.toSorted(byCategoryName)
+    return all.toSorted(byText(({ categoryName }) => categoryName))
   })
 
   const mark = ({ id }: Category, ticked: boolean) => {

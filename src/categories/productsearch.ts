@@ -1,7 +1,7 @@
 import { computed, reactive, shallowReactive } from 'vue'
 import { priceOf } from '../rules/shopprices'
 import { respell } from '../rules/texts'
-import { unique } from '../rules/lists'
+import { byText, unique } from '../rules/lists'
 import { ecommerceService } from '../services/ecommerceservice'
 import type { ProductOfShop } from '../services/shop/records'
 import { intoShop } from '../shell/companypages'
@@ -35,7 +35,7 @@ const orders: Record<string, { choice?: string; label: string; compare: Order }>
   atoz: {
     choice: 'A-Z',
     label: 'A to Z',
-    compare: (a, b) => a.name.toLowerCase().localeCompare(b.name.toLowerCase()),
+    compare: byText(({ name }) => name),
   },
 }
 const ALL = 'all'

@@ -1,5 +1,6 @@
 import type { Id } from '../rules/ids'
 import { milesText } from '../rules/distances'
+import { byText } from '../rules/lists'
 import { shorten } from '../rules/texts'
 import type { ChannelMenuItem } from '../services/customer/company'
 import type { PosChannel } from '../services/customer/pointofsale'
@@ -101,7 +102,7 @@ export const pays = ({ tap }: MenuRow) => tap?.[0] === 'scanandpay' || tap?.[0] 
 
 /** The number before the point: places that differ only behind it are the same place. */
 const place = (position: string | number | undefined) => Math.trunc(Number(position)) || 0
-const byName = (a: Row, b: Row) => a.label.toLowerCase().localeCompare(b.label.toLowerCase())
+const byName = byText<Row>(({ label }) => label)
 const socialKinds = ['default', 'functional', 'Communicational']
 
 const pointOfSale = (operation: 'scanandpaypos' | 'scanandpayposprem', channel: PosChannel | undefined) =>

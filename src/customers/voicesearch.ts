@@ -1,4 +1,5 @@
 import { computed, reactive } from 'vue'
+import { byText } from '../rules/lists'
 import type { ListOrder } from '../services/customer/companies'
 import { categoriesService } from '../services/categoriesservice'
 import { customerservice } from '../services/customerservice'
@@ -43,7 +44,7 @@ export function voicesearch() {
     ])
     const categories = all
       .filter(({ categoryName }) => categoryName.toLowerCase().includes(term.toLowerCase()))
-      .sort((a, b) => a.categoryName.toLowerCase().localeCompare(b.categoryName.toLowerCase()))
+      .sort(byText(({ categoryName }) => categoryName))
     return { categories, isElsewhere: known?.message === 'true' }
   })
 

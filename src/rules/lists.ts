@@ -7,6 +7,12 @@ export function unique<T>(items: T[], value: keyof T | ((item: T) => unknown)) {
   return items.filter((item) => !seen.has(valueOf(item)) && seen.add(valueOf(item)))
 }
 
+/** Orders by a text, whichever letters of it are capitals. */
+export const byText =
+  <T>(textOf: (item: T) => string) =>
+  (a: T, b: T) =>
+    textOf(a).toLowerCase().localeCompare(textOf(b).toLowerCase())
+
 /** Orders what the server has numbered: numbers as numbers, and texts as texts, so that "10" comes before "9". */
 export const byPosition = <T extends { position: string | number }>(a: T, b: T) =>
   a.position > b.position ? 1 : a.position < b.position ? -1 : 0
@@ -50,7 +56,6 @@ export const countedBy = <T>(items: T[], of: (item: T) => Omit<Sender, 'count'>)
 /** The same with the platform first, and the others by name. */
 export function sendersOf<T>(items: T[], of: (item: T) => Omit<Sender, 'count'>, platform = 'all'): Sender[] {
   const isOther = ({ id }: Sender) => Number(id !== platform)
-  return countedBy(items, of).sort(
-    (a, b) => isOther(a) - isOther(b) || a.name.toLowerCase().localeCompare(b.name.toLowerCase()),
-  )
+  const byName = byText<Sender>(({ name }) => name)
+  return countedBy(items, of).sort((a, b) => isOther(a) - isOther(b) || byName(a, b))
 }
