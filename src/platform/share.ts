@@ -41,7 +41,12 @@ const copy = (text: string) =>
   )
 
 async function launch(address: string, page: string | undefined) {
-  if (!onPhone && page) return !!globalThis.open(page, '_blank')
+  if (!onPhone && page) {
+    const opened = globalThis.open(page, '_blank')
+    // the page gets no hold of the app
+    if (opened) opened.opener = null
+    return !!opened
+  }
   const { AppLauncher } = await import('@capacitor/app-launcher')
   return (await AppLauncher.openUrl({ url: address })).completed
 }
