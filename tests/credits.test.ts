@@ -293,6 +293,13 @@ describe('sending credits', () => {
     expect([told.length, current.name]).toEqual([1, 'transfercredits'])
   })
 
+  test('are for everybody who is not suspended, whatever else the state of the account', async () => {
+    person().user.endUserstatus = 'pending'
+    const screen = await form()
+    await expect.poll(() => screen.words.known).toBe(true)
+    expect([screen.suspended, screen.words.Userstatuss]).toEqual([false, ''])
+  })
+
   test('a refusal of the server leaves the form as it is', async () => {
     const screen = await form()
     screen.form.userMobileNumber = '5550102'

@@ -48,7 +48,7 @@ export function paymentform() {
   const fee = computed(() => {
     const { transactionCommission, fixedCommissionAmount } = limits.data.value ?? {}
     const { value } = typed.value
-    return value && limits.data.value && rounded(feeOf(value, transactionCommission, fixedCommissionAmount))
+    return value && limits.data.value ? rounded(feeOf(value, transactionCommission, fixedCommissionAmount)) : undefined
   })
 
   // --- the card
@@ -138,7 +138,7 @@ export function paymentform() {
     limits,
     amount,
     fee,
-    left: computed(() => fee.value && rounded(typed.value.value! - fee.value)),
+    left: computed(() => (fee.value === undefined ? undefined : rounded(typed.value.value! - fee.value))),
     cards,
     cardNumber,
     isNew,

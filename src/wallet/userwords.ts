@@ -13,12 +13,14 @@ export function userWords() {
     await refreshUser()
     return true
   })
-  const known = (word: string) => (refreshed.data.value ? word : '')
+  const fresh = (word: string) => (refreshed.data.value ? word : '')
   return reactive({
-    Userstatuss: computed(() => known(accountWord(context.Userstatus))),
-    kycstatusval: computed(() => known(reviewWord(context.kycstatus))),
-    supstatusval: computed(() => known(reviewWord(context.supstatus))),
-    approved: computed(() => known(reviewWord(context.kycstatus)) === 'Approved'),
+    /** Some states have no word */
+    known: computed(() => !!refreshed.data.value),
+    Userstatuss: computed(() => fresh(accountWord(context.Userstatus))),
+    kycstatusval: computed(() => fresh(reviewWord(context.kycstatus))),
+    supstatusval: computed(() => fresh(reviewWord(context.supstatus))),
+    approved: computed(() => fresh(reviewWord(context.kycstatus)) === 'Approved'),
     failed: refreshed.failed,
     ready: refreshed.ready,
   })

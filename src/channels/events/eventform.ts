@@ -12,12 +12,14 @@ export function eventform() {
   const { commCustId = '', eventId = '', eventName = '', ticketCost = '' } = paramsOf('eventregistrationform')
   const me = user()!
   setTitle(eventName)
-  const form = reactive({ countryCode: me.countryCode, amount: '', message: '' })
+  const form = reactive({ countryCode: me.countryCode, amount: '', message: undefined as string | undefined })
+  /** One opening of the screen registers once, also when the server has nothing to say of it. */
+  const sent = computed(() => form.message !== undefined)
   const amount = computed(() => typedAmount(form.amount).value)
 
   const submit = payOnce(async () => {
     const { value } = amount
-    if (value === undefined || form.message) return
+    if (value === undefined || sent.value) return
     if (value !== Number(ticketCost)) return alert('Please enter valid amount')
     await settle(
       () =>
@@ -43,5 +45,5 @@ export function eventform() {
     )
   })
 
-  return reactive({ form, me, amount, submit })
+  return reactive({ form, me, amount, sent, submit })
 }

@@ -41,7 +41,7 @@ export const choicesOf = (choices: EventChoice[] = []): EventChoice[] =>
 
 const dateOf = (seconds: number) => new Date(seconds * 1000)
 
-/** "Jan.5, 7:30 PM": when an event begins. */
+/** "Jan.5, 7:30 PM": when an event begins, with the sign between day and time. */
 export function startText({ eventStrtDate }: CompanyEvent, sign = ', ') {
   const date = dateOf(eventStrtDate)
   return `${monthNames[date.getMonth()]}.${date.getDate()}${sign}${clockTime(date)}`
