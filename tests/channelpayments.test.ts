@@ -84,24 +84,6 @@ describe('a bill', () => {
     expect((await openBill('k15')).screen.saved).toEqual([])
   })
 
-  test('is paid for an account whose number and name could not be typed', async () => {
-    const first = await openBill()
-    fill(first.screen)
-    void first.screen.payment.submit()
-    await press('Ok')
-    await at('customerdetails')
-    first.close()
-    Object.assign(town.town.transactions[0]!, { accountNumber: '220-417', accountName: 'A. Rolle' })
-
-    const { screen } = await openBill()
-    screen.chosen = '220-417'
-    screen.account.invoice = '8'
-    screen.payment.form.amount = '5'
-    void screen.payment.submit()
-    await press('Ok')
-    expect(town.town.transactions).toMatchObject([{ accountNumber: '220-417', invoice_number: '8' }, {}])
-  })
-
   test.each([
     ['no amount', {}, ''],
     ['nothing', {}, '0'],
@@ -270,9 +252,9 @@ describe('an account at an outside biller', () => {
   })
 
   test.each([
-    ['unknown', undefined, 'This account is not known.'],
-    ['not checked', { match: 'verify', fail: 500 }, 'The server has a problem. Please try again.'],
-  ])('that is %s opens nothing and can be typed again', async (_, fault, words) => {
+    ['unknown', undefined],
+    ['not checked', { match: 'verify', fail: 500 }],
+  ])('that is %s opens nothing and can be typed again', async (_, fault) => {
     if (fault) town.faults.push(fault)
     await go('BillPaymentthirdpartyAccountverify', channel('k14', 'billsElsewhere'))
     const { screen } = openScreen(accountverify)
@@ -281,7 +263,7 @@ describe('an account at an outside biller', () => {
     expect(town.calls.join()).not.toContain('verify')
     screen.accountnumber = '00000009'
     void screen.typed()
-    expect((await press('OK')).html).toBe(words)
+    expect((await press('OK')).html).toBe(town.town.texts.invalidaccount)
     expect([current.name, screen.accountnumber]).toEqual(['BillPaymentthirdpartyAccountverify', '00000009'])
   })
 })

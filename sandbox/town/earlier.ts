@@ -114,8 +114,8 @@ export function earlierTransactions(companies: Company[], now: number): AnyTrans
       bill('u1', 'k13', 84.2, {
         cableBahamasPay: false,
         invoice_number: 'INV-2207',
-        accountName: 'A. Rolle',
-        accountNumber: '220-417',
+        accountName: 'Alma Rolle',
+        accountNumber: '220417',
       }),
     ],
     [11, bill('u1', 'k14', 39.9, { cableBahamasPay: true, epayActNum: '5521', epayPayActName: 'Alma Rolle' })],

@@ -2,7 +2,7 @@ import { reactive, ref, shallowRef } from 'vue'
 import type { SavedBillerAccount, ScanPayMerchant } from '../../services/customer/payments'
 import { customerservice } from '../../services/customerservice'
 import { alert, confirm, openMessage } from '../../shell/dialogs'
-import { failureText, refusalText } from '../../shell/failures'
+import { failureText } from '../../shell/failures'
 import { go, paramsOf, setTitle } from '../../shell/go'
 import { log } from '../../shell/log'
 import { busyWhile, once, whileOpen } from '../../shell/screen'
@@ -38,13 +38,10 @@ export function accountverify() {
 
   /** Numbers travel whole, without the zeros in front of them. */
   const accountverify = once(async (number: number) => {
-    let failure: unknown
-    const asked = customerservice.epaycablebahamasverify(commcustid, number)
-    const reply = await here(busy.during(asked).catch((error: unknown) => void (failure = error)))
-    const account = reply?.details
+    const reply = customerservice.epaycablebahamasverify(commcustid, number).catch(() => undefined)
+    const account = (await here(busy.during(reply)))?.details
     if (!account) {
-      const unknown = await here(invalid)
-      await openMessage({ html: failure ? refusalText(failure, unknown) : unknown }, { firm: true })
+      await openMessage({ html: await here(invalid) }, { firm: true })
       return
     }
     await go('BillPaymentthirdpartyPayment', {

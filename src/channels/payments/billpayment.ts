@@ -33,12 +33,9 @@ export function billpayment() {
       limits: ({ minBillpaymnetAmount, minBillPaymentValidationMsg }) =>
         from(minBillpaymnetAmount, minBillPaymentValidationMsg),
       errors: () => ({
-        // an account that was paid before is taken as it stands
-        ...(chosen.value === NEW_ACCOUNT && {
-          accountNumber: problemOf(account.accountNumber, /^[a-z\d]+$/i, 'Letters and digits only'),
-          again: account.again === account.accountNumber ? '' : 'This is not the same number',
-          accountName: problemOf(account.accountName, /^[\p{L} ]+$/u, 'Letters and blanks only'),
-        }),
+        accountNumber: problemOf(account.accountNumber, /^[a-z\d]+$/i, 'Letters and digits only'),
+        again: account.again === account.accountNumber ? '' : 'This is not the same number',
+        accountName: problemOf(account.accountName, /^[\p{L} ]+$/u, 'Letters and blanks only'),
         invoice: problemOf(account.invoice),
       }),
       send({ amount, fee, total, text, sandDollarIdentifier, userId, commCustId, publicChannelId, labelName }) {
