@@ -188,11 +188,11 @@ export async function drawPicture(name: string, shape: Shape = 'square') {
     icon
       ? `<path transform="translate(${x} ${y}) scale(${size / 24})" fill="${fill}" d="${icon}"/>`
       : write(initials(words), x + size / 2, y + size * 0.8, size * 0.75, `fill="${fill}" text-anchor="middle"`)
-  const ground = (fill = 'url(#g)', round = 0) => `<rect width="100%" height="100%" rx="${round}" fill="${fill}"/>`
+  const ground = (fill = 'url(#g)') => `<rect width="100%" height="100%" fill="${fill}"/>`
   const line = Math.min(44, (icon ? 680 : 940) / name.length)
   const content = {
     glyph: () => sign(0, 0, 24, deep),
-    square: () => ground(tint, 44) + sign(40, 40, 120, deep),
+    square: () => ground(tint) + sign(40, 40, 120, deep),
     tile: () => `${ground('#f2f7fa')}<circle cx="24" cy="24" r="3" fill="${tint}"/>`,
     scene: () => ground() + scenery(width, height, width / 2) + sign(width / 2 - 65, height / 2 - 65, 130),
     wide: () =>
