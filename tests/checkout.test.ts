@@ -17,6 +17,7 @@ import { pressBack } from '../src/shell/back'
 import { openDialogs } from '../src/shell/dialogs'
 import { raise } from '../src/shell/events'
 import { current, go } from '../src/shell/go'
+import { pause } from '../src/shell/screen'
 import { underWay } from '../src/shell/settle'
 import { write } from '../src/shell/write'
 import { answerDialogs, nassau, openTown, show } from './town'
@@ -386,6 +387,19 @@ describe('an address', () => {
     town.faults.push({ match: 'POST /kelvora-ecommerce/api/v1/mobileAppEcommerce/deliveryAddress', fail: 500 })
     await form.save()
     expect([told.length, form.form.street1, checkoutOf('k28').address]).toEqual([2, 'Unit 4', undefined])
+  })
+
+  test('that is saved late leaves alone what was chosen meanwhile', async () => {
+    const { form } = await open('2')
+    Object.assign(form.form, { street1: 'Unit 4', zip: '8174' })
+    town.faults.push({ match: 'POST /kelvora-ecommerce/api/v1/mobileAppEcommerce/deliveryAddress', delay: 50 })
+    void form.save()
+    await go('deliverysection', { companyid: 'k28' })
+    const screen = show(delivery)
+    screen.checkedradio('k28a')
+    await expect.poll(() => town.town.addresses.at(-1)?.id).not.toBe('unit4')
+    await pause(50)
+    expect(checkoutOf('k28')).toMatchObject({ way: 'pickup', store: 'k28a' })
   })
 
   test('that is changed keeps its PO box and country until the pin moves, and leads back to the list', async () => {

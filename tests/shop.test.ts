@@ -120,7 +120,7 @@ describe('a product', () => {
       town.faults.push({ match, fail: 'offline', times: 1 })
     await screen.addtocart()
     await screen.addtocart()
-    expect(told).toEqual(Array(2).fill(expect.stringContaining('no connection')))
+    expect(told).toEqual(Array(2).fill(expect.stringContaining('may be in your cart all the same')))
     await put('k28p3')
     expect(saved()).toEqual(['k28p3 1'])
   })

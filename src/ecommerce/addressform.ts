@@ -12,7 +12,7 @@ import { failureText } from '../shell/failures'
 import { whereDeviceIs } from '../shell/position'
 import { loaded, once, whileOpen } from '../shell/screen'
 import { user } from '../shell/session'
-import { shipTo } from './checkout'
+import { followAddress, shipTo } from './checkout'
 
 const within = (text: string, most: number) => !!text.trim() && Math.abs(Number(text)) <= most
 /** The whole number with which a text begins, if it does */
@@ -133,12 +133,16 @@ export function addressForm({ ID, stored, saved }: AddressFormSettings) {
       status: 'active',
       createdDtTime: shopTime(),
     }
+    let id: Id
     try {
-      shipTo(ID, { ...address, id: await send(address) })
+      id = await send(address)
     } catch (reason) {
       return alert(failureText(reason, 'This address could not be saved.'))
     }
+    followAddress(ID, { ...address, id })
+    // whoever has left may have chosen something else since
     await here(Promise.resolve())
+    shipTo(ID, { ...address, id })
     return saved()
   })
 

@@ -53,27 +53,35 @@ export function dropCoupons(company?: Id) {
   for (const [key, checkout] of checkouts) if (company === undefined || key === keyOf(company)) delete checkout.coupon
 }
 
+/** An address as orders name it */
+const recipientAt = (saved: DeliveryAddress): OrderUser => {
+  const { id, endUserId, userName, endUserEmail, phone, street1, street2, city, state, country, location, status } =
+    saved
+  return {
+    addressId: id,
+    userId: endUserId,
+    userName,
+    email: endUserEmail,
+    phone,
+    fax: 'NA',
+    address: `${street1},${street2}`,
+    city,
+    state,
+    country,
+    location,
+    status,
+  }
+}
+
 /** From now on the shop delivers to this address, as the server has it. */
 export function shipTo(company: Id, address: DeliveryAddress) {
-  const { id, endUserId, userName, endUserEmail, phone, street1, street2, city, state, country, location, status } =
-    address
-  Object.assign(checkoutOf(company), {
-    way: 'delivery',
-    address: {
-      addressId: id,
-      userId: endUserId,
-      userName,
-      email: endUserEmail,
-      phone,
-      fax: 'NA',
-      address: `${street1},${street2}`,
-      city,
-      state,
-      country,
-      location,
-      status,
-    },
-  } satisfies Partial<Checkout>)
+  Object.assign(checkoutOf(company), { way: 'delivery', address: recipientAt(address) } satisfies Partial<Checkout>)
+}
+
+/** Where this address was chosen, it stays so as the server has it now. */
+export function followAddress(company: Id, address: DeliveryAddress) {
+  const checkout = checkoutOf(company)
+  if (sameId(checkout.address?.addressId, address.id)) checkout.address = recipientAt(address)
 }
 
 /** Nothing is delivered to an address that the server has no more. */

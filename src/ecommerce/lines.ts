@@ -153,10 +153,10 @@ export const wishOf = (line: CartLine, origin: Wish['origin'], now: number): Wis
 
 // --- between wishlist and cart ---------------------------------------------------------------------------------
 
-/** What to tell where something did not move; without an answer it may have done so all the same. */
+/** What to tell where something did not get there; without an answer it may have done so all the same. */
 export const moveFailed = (reason: unknown, to: 'cart' | 'wishlist') =>
   unanswered(reason)
-    ? `No answer arrived. This may have moved all the same: please look at your ${to} before you try again.`
+    ? `No answer arrived. This may be in your ${to} all the same: please look there before you try again.`
     : failureText(reason, `This could not be put into your ${to}.`)
 
 /** Puts a wish into a folder, into the line of the same variant if there is one. */

@@ -1,6 +1,7 @@
 import { computed, reactive, watch, watchEffect } from 'vue'
 import type { Id } from '../rules/ids'
 import { couponOff, orderTotal } from '../rules/shopprices'
+import { categoriesService } from '../services/categoriesservice'
 import { ecommerceService } from '../services/ecommerceservice'
 import type { DeliverySetting } from '../services/shop/records'
 import { walletBalance } from '../shell/balance'
@@ -46,12 +47,15 @@ function couponCheck(ID: Id, checkout: Checkout) {
 }
 
 /** What an order in a shop rests on, and what it comes to with all that was chosen. */
-export function orderBasis(company: Id | undefined) {
-  const { ID } = openShop(company, { badges: ['wishes'] })
+export function orderBasis(shop: Id | undefined) {
+  const { ID } = openShop(shop, { badges: ['wishes'] })
   const checkout = checkoutOf(ID)
   const cart = cartLines((price, more) => (more ? price.cost : price.due))
   const status = shopStatus()
   const settings = deliverySettings()
+  // known before the tap that orders: whoever leaves right after it has ordered
+  const company = loaded(async () => (await categoriesService.CommcustIdForName(ID)).message)
+  const needed = [status, settings, company]
   const { check, counting } = couponCheck(ID, checkout)
 
   const delivery = computed(() =>
@@ -73,6 +77,8 @@ export function orderBasis(company: Id | undefined) {
     cart,
     status,
     settings,
+    /** The shop's whole name */
+    company: company.data,
     delivery,
     total,
     balance: walletBalance(),
@@ -80,18 +86,17 @@ export function orderBasis(company: Id | undefined) {
     coupon: counting,
     check,
     /** Without these nothing can be ordered */
-    failed: computed(() => cart.failed || status.failed.value || settings.failed.value),
+    failed: computed(() => cart.failed || needed.some(({ failed }) => failed.value)),
     /** Asks again for what has failed */
-    load: () => Promise.all([cart.failed && cart.load(), status.ready(), settings.ready()]),
+    load: () => Promise.all([cart.failed && cart.load(), ...needed.map(({ ready }) => ready())]),
     /** The total rests on what the server has, and the shop can sell it */
     ready: computed(
       () =>
         cart.settled &&
         cart.sellable &&
         status.data.value?.storeOpened === true &&
-        ![status, settings, check].some(({ loading }) => loading.on) &&
-        !status.failed.value &&
-        !settings.failed.value,
+        !check.loading.on &&
+        !needed.some(({ loading, failed }) => loading.on || failed.value),
     ),
     choose({ type }: DeliverySetting) {
       Object.assign(checkout, { way: 'delivery', setting: type })

@@ -1,14 +1,12 @@
 import { reactive } from 'vue'
-import { categoriesService } from '../services/categoriesservice'
 import { ecommerceService } from '../services/ecommerceservice'
 import type { CartLine, OrderUser } from '../services/shop/records'
 import { goToCompanyPage, pageBehindShop } from '../shell/companypages'
 import { alert, openMessage } from '../shell/dialogs'
-import { failureText } from '../shell/failures'
 import { go, paramsOf } from '../shell/go'
 import { log } from '../shell/log'
 import { locateOnce } from '../shell/position'
-import { once, whileOpen } from '../shell/screen'
+import { once } from '../shell/screen'
 import { user } from '../shell/session'
 import { sayWaiting, settle, underWay, type Outcome } from '../shell/settle'
 import { serverTexts } from '../shell/texts'
@@ -28,7 +26,6 @@ export function placeorder() {
   const basis = orderBasis(paramsOf('placingorderpage').Companyid)
   const { ID, cart, checkout } = basis
   const me = user()!
-  const here = whileOpen()
   const stores = pickupStores()
   const toFolder = folderPicker()
   const texts = serverTexts({ placeOrderAlert: 'Your order has been placed.' })
@@ -74,7 +71,6 @@ export function placeorder() {
     const to = recipient()
     const { bought } = checkout
     if (typeof to === 'string') return alert(to)
-    // as it stands on the screen now, whatever changes while the name is looked up
     const order = shopOrder({
       lines: cart.lines,
       now: cart.now,
@@ -84,13 +80,8 @@ export function placeorder() {
       user: to,
       delivery: basis.delivery,
       store: checkout.way === 'pickup' ? checkout.store : undefined,
-      companyName: '',
+      companyName: basis.company!,
     })
-    try {
-      order.companyName = (await here(categoriesService.CommcustIdForName(ID))).message
-    } catch (reason) {
-      return alert(failureText(reason, 'Your order could not be sent. Please try again.'))
-    }
     await settle(
       () => ecommerceService.purchaceproduct(ID, order),
       (outcome, stayed) => {

@@ -5,14 +5,13 @@ import { priceOf, shopNow } from '../rules/shopprices'
 import { ecommerceService } from '../services/ecommerceservice'
 import type { ProductDetail } from '../services/shop/records'
 import { alert } from '../shell/dialogs'
-import { failureText } from '../shell/failures'
 import { kept, paramsOf } from '../shell/go'
 import { registerPrompt } from '../shell/registerprompt'
 import { loaded, once, pause, whileOpen } from '../shell/screen'
 import { user } from '../shell/session'
 import { write } from '../shell/write'
 import { beginCheckout } from './checkout'
-import { addToCart, folderPicker, productItem, tellAdded, VARIANT_REST } from './lines'
+import { addToCart, folderPicker, moveFailed, productItem, tellAdded, VARIANT_REST } from './lines'
 import { askForQuote } from './quote'
 import { goOn, openShop, shopStatus } from './shop'
 
@@ -80,7 +79,7 @@ export function product() {
     try {
       cartId = await addToCart(ID, added, chosen.value)
     } catch (reason) {
-      return alert(failureText(reason, 'This could not be put into your cart.'))
+      return alert(moveFailed(reason, 'cart'))
     }
     await here(Promise.resolve())
     return next(cartId, added)
@@ -90,7 +89,7 @@ export function product() {
   async function buy(cartId: Id) {
     beginCheckout(ID, { from: 'buynow', bought: { productId: productID!, cartId, attributes: chosen.value } })
     const ways = await here(ecommerceService.getdeliverytypedata(ID).catch(() => undefined))
-    const onlyPickup = !ways || (ways.data.inStorePickup && !ways.data.shipToAddress)
+    const onlyPickup = !ways || (ways.data?.inStorePickup && !ways.data.shipToAddress)
     await goOn(onlyPickup ? 'deliverysection' : 'addresspage', { companyid: ID })
   }
 
