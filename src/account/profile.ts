@@ -10,7 +10,6 @@ import { alert } from '../shell/dialogs'
 import { failureText } from '../shell/failures'
 import { log } from '../shell/log'
 import { awaitPosition, homePosition, locateOnce, watchPosition } from '../shell/position'
-import { preferences } from '../shell/preferences'
 import { busyWhile, once, whileOpen } from '../shell/screen'
 import { refreshUser, user } from '../shell/session'
 import { sendHomeSuspended } from '../shell/suspension'
@@ -31,7 +30,6 @@ export function profile() {
   const here = whileOpen()
   const saving = busyWhile()
   const CurrentUser = reactive<EndUser>({ ...user() })
-  const fromVoiceSearch = preferences.EnteringfromVoice === 'VoicetoProfile'
 
   /** Takes these fields from the last saved record. */
   const restore = (fields: readonly Field[]) =>
@@ -73,7 +71,6 @@ export function profile() {
   const savingRadius = busyWhile()
   async function update() {
     const told = serverText('MessageforRadiusofInterest').then((text) => (text ? alert(text) : undefined))
-    if (fromVoiceSearch) preferences.ClickedonRadius = 'Clickfromvoicetoprofile'
     try {
       await savingRadius.during(save(['radius']))
     } catch (error) {

@@ -24,7 +24,7 @@ export function termsconditions() {
 
   write({
     preferences: { Counvalue: '0', blockCounvalue: '0' },
-    context: { ifcompanysearch: false, ifnocompanysearch: true, CategorySearch: '' },
+    context: { CategorySearch: '' },
   })
   findCountry()
   chooseDashboardCountry()

@@ -55,7 +55,7 @@ export function businessdirectory() {
       bannerimage: 'categorypage',
       ...(countryName.value === everywhere && { setCountrycode: 'all' }),
     },
-    context: { vcommCustName: '', SeachBycomapnyname: '', Countrycode: preferences.currentcountycode },
+    context: { vcommCustName: '', Countrycode: preferences.currentcountycode },
   })
   Promise.resolve(refreshPeople()).catch(() => log.warn('user or device could not be refreshed'))
 

@@ -21,13 +21,6 @@ import { write } from '../shell/write'
 import { chooseCountry } from './countries'
 import { homeduties } from './homeduties'
 
-declare module '../shell/context' {
-  interface AppContext {
-    /** The company name that is searched for within a list */
-    SeachBycomapnyname: string
-  }
-}
-
 /** Shown only to whoever may pay nobody else. */
 const RESTRICTED_MERCHANTS = 'restrictedompanieslist'
 
@@ -41,7 +34,6 @@ export function categories() {
     context: {
       TypeofPOS: '',
       vcommCustName: '',
-      SeachBycomapnyname: '',
     },
   })
   dropCoupons()

@@ -48,7 +48,7 @@ export function voicesearch() {
     return { categories, isElsewhere: known?.message === 'true' }
   })
 
-  write({ preferences: { ...noOrigin, EnteringfromVoice: '' } })
+  write({ preferences: noOrigin })
   if (term) {
     void list.open(term)
     flurryService.logEvent(`Voice/Global- ${me ? 'Registered' : 'UnRegistered'}`, { SearchName: term })
@@ -97,6 +97,6 @@ export function voicesearch() {
       const destination = ShowMap(commCustAddress, place)
       if (destination) logTap(commCustName, `- route Map  directions${destination.join()}`)
     },
-    profilenavigation: () => go('profile', {}, { preferences: { EnteringfromVoice: 'VoicetoProfile' } }),
+    profilenavigation: () => go('profile'),
   })
 }

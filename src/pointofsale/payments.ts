@@ -68,4 +68,3 @@ export function openedPayment(till: Till, company: Id, transactionid: Id) {
     change,
   }
 }
-export type OpenedPayment = ReturnType<typeof openedPayment>

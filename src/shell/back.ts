@@ -10,9 +10,6 @@ import type { Received, Sent, StateName } from './states'
 /** Marks of the way on which a screen was opened. "entered" and its like mean that the named place lies on it. */
 declare module './preferences' {
   interface Preferences {
-    /** "Clicking" while a picture of a chat or a group chat is on show */
-    OnImageClick: string
-    OnImageClickGroup: string
     /** "Clicked" on a screen that a link of a company's page opened */
     EnteringtoAppPageLinks: string
     /** The same for a link of a coupon, an advertisement or a notification, or of a coupon just won */
@@ -45,8 +42,6 @@ declare module './events' {
   interface AppEvents {
     updateOuter: string
     updateOuter1: string
-    UpdatingChatImage: string
-    UpdatingChatImageGroup: string
   }
 }
 
@@ -119,8 +114,6 @@ const overlays: BackRule[] = [
   { test: pickerOnTop, act: () => pickerOnTop()!.close() },
   { when: { ChannelEmail: 'Clicking' }, act: onDialog('updateOuter') },
   { when: { Nocredits: 'Clicking' }, act: onDialog('updateOuter1') },
-  { when: { OnImageClick: 'Clicking' }, act: () => raise('UpdatingChatImage', 'css') },
-  { when: { OnImageClickGroup: 'Clicking' }, act: () => raise('UpdatingChatImageGroup', 'css') },
   { on: homes, act: () => lifecycle.exit() },
 ]
 

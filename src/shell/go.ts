@@ -184,9 +184,6 @@ export function preload(name: StateName) {
   table[name]?.screen?.().catch(() => log.warn(`the code of "${name}" could not be loaded yet`))
 }
 
-/** True when the app has a screen of this name. */
-export const isOpenable = (name: string): name is StateName => !!table[name]?.screen
-
 /** Steps back through the history. */
 export function stepBack(steps = 1) {
   router.go(-steps)

@@ -4,9 +4,8 @@ import { write } from './write'
 
 declare module './context' {
   interface AppContext {
-    /** Text and results of the search for companies on the home screen */
+    /** What is searched for on the home screen */
     CategorySearch: string
-    searchcommcust: unknown[]
   }
 }
 
@@ -15,6 +14,6 @@ export const homeState = () => (user()?.myHomeScreenFlag === true ? 'Homecategor
 
 export function goHome() {
   const home = homeState()
-  if (user() && home === 'categories') write({ context: { CategorySearch: '', searchcommcust: [] } })
+  if (user() && home === 'categories') write({ context: { CategorySearch: '' } })
   return go(home)
 }

@@ -26,18 +26,6 @@ const ended = [
   'EcommCartId',
   'EcommCartName',
   'From',
-  'radioValue',
-  'RadioValue',
-  // something that was open over a screen; dialogs look after their own mark
-  'OnImageClickGroup',
-  // the directory, its banners and its search
-  'bannerimagestatus',
-  'bannerImagefromBusinessdirectory',
-  'commcustListpage',
-  'Busineesspage',
-  'Businessdirectory',
-  'ClickedonRadius',
-  'Homecategoriestab',
 ] as const
 
 type Ended = Record<(typeof ended)[number], string>

@@ -6,13 +6,6 @@ import { preferences } from './preferences'
 import { busyWhile } from './screen'
 import { write } from './write'
 
-/** Three slider items side by side; the last slide may hold fewer. */
-export interface Slide {
-  image1: DashboardItem
-  image2?: DashboardItem
-  image3?: DashboardItem
-}
-
 declare module './context' {
   interface AppContext {
     /** Country of the home dashboard, and its name */
@@ -22,21 +15,11 @@ declare module './context' {
     Countrycode: string
     newlookdashboard: DashboardSection[]
     FinalDynamiccarosulcat: DashboardItem[]
-    groupedSlidesCat: Slide[]
     FooterdatafromsectionData: DashboardItem[]
     Footercircluarsection: DashboardItem[]
     /** The footer has an item that opens the circular menu */
     ShowingCircularButton: boolean
-    ifcompanysearch: boolean
-    ifnocompanysearch: boolean
   }
-}
-
-export function slidesOfThree(items: DashboardItem[]): Slide[] {
-  const slides: Slide[] = []
-  for (let first = 0; first < items.length; first += 3)
-    slides.push({ image1: items[first]!, image2: items[first + 1], image3: items[first + 2] })
-  return slides
 }
 
 /** Takes over what the server lays out for a country: sections, slides, footer and circular menu. */
@@ -51,7 +34,6 @@ export function applySections(sections: DashboardSection[]) {
     context: {
       newlookdashboard: sections,
       FinalDynamiccarosulcat: slider.map((item) => ({ ...item, position: placeIn(item.position) })),
-      groupedSlidesCat: slidesOfThree(slider),
       FooterdatafromsectionData: footer,
       Footercircluarsection: itemsOf('dasboardCircularMenu'),
       ShowingCircularButton: footer.some(({ linkType }) => linkType === 'none'),

@@ -14,13 +14,10 @@ declare module './context' {
     DeviceInfo: DeviceInfo
     /** The person who uses the app; signed in only with an `id` */
     CURRENT_USER: EndUser | undefined
-    UserData: EndUser
     /** Review state of the identity documents, of the supplemental document, and state of the account */
     kycstatus: string | undefined
     supstatus: string | undefined
     Userstatus: string | undefined
-    /** True while the user has no wallet PIN yet */
-    walletpassword: boolean | undefined
     Auttoken: string
     BeforeAuttoken: string
     /** Id of the device's record, which stands where a user id would before registration */
@@ -59,13 +56,11 @@ export function restoreUser() {
 /** Takes over a user record whole: fields that it lacks are gone. */
 export function replaceUser(record: EndUser) {
   if (record?.id == null) throw new Error('a user record without an id')
-  context.UserData = record
   context.CURRENT_USER = record
   preferences.LOGGED_USER = JSON.stringify(record)
   context.kycstatus = record.kycStatus
   context.supstatus = record.supplementalStatus
   context.Userstatus = record.endUserstatus
-  context.walletpassword = record.walletPwdReq
   preferences.WalletReqField = String(record.walletPwdReq === true)
 }
 

@@ -40,8 +40,6 @@ declare module './preferences' {
     /** Country filter of the business directory; one blank stands for all */
     setCountrycode: string
     setCountryName: string
-    EnteringfromVoice: string
-    ClickedonRadius: string
     /** Wrong registration codes, and how often they closed the code screen */
     Counvalue: string
     blockCounvalue: string
@@ -62,11 +60,9 @@ const freshKeys = {
   ...homeKeys,
   setCountrycode: ' ',
   setCountryName: 'All Countries',
-  EnteringfromVoice: '',
   STATUS: '0',
   ChannelEmail: '',
   Nocredits: '',
-  OnImageClick: '',
 }
 
 /** A push message that was tapped comes about so soon, and opens its own screen */

@@ -29,14 +29,11 @@ declare module './context' {
     state: string | undefined
     country: string | undefined
     LocationName: string
-    countrycde: string
-    WeathericonImg: string
     Weathericon: string
     date: string
     OnedayDate: string
     MonthDate: string
     time: string
-    Datevalue: number
     description: string
     tempF: number
     tempC: number
@@ -70,14 +67,11 @@ function takeCurrent(reply: CurrentWeather) {
   write({
     context: {
       LocationName: reply.name,
-      countrycde: reply.sys.country,
-      WeathericonImg: outside.weatherIcons,
       Weathericon: iconAddress(reply.weather[0]?.icon),
       date: `${seen.getDate()} ${month} ${seen.getFullYear()}`,
       OnedayDate: dayKey(seen),
       MonthDate: `${month} ${seen.getDate()}`,
       time: `${dayNames[seen.getDay()]} ,  ${clockTime(seen)}`,
-      Datevalue: seen.getDate(),
       description: reply.weather[0]?.description,
       tempF,
       tempC: reply.main.temp - 273.15,
