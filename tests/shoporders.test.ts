@@ -1,9 +1,9 @@
 import { beforeEach, describe, expect, test } from 'vitest'
 import type { Sandbox } from '../sandbox/server'
-import { orderDetails } from '../src/ecommerce/orderdetails'
+import { orderdetails } from '../src/ecommerce/orderdetails'
 import { orders } from '../src/ecommerce/orders'
 import { progressOf } from '../src/ecommerce/orderstatus'
-import { shopOrders } from '../src/ecommerce/shoporders'
+import { shoporders } from '../src/ecommerce/shoporders'
 import { pressBack } from '../src/shell/back'
 import { openDialogs } from '../src/shell/dialogs'
 import { current, go } from '../src/shell/go'
@@ -17,7 +17,7 @@ const waiting = 'Ou8k28n45'
 
 async function open(ID = waiting, state: 'mcommorderdetails' | 'orderdetailspage' = 'mcommorderdetails') {
   await go(state, { ID, companyid: 'k28' })
-  const screen = show(orderDetails)
+  const screen = show(orderdetails)
   await expect.poll(() => screen.detail.data).toBeTruthy()
   return screen
 }
@@ -51,7 +51,7 @@ test('the list of all shops leads to the orders of one, page by page, and back',
   await expect.poll(() => shops.shops?.map(({ id }) => id)).toEqual(['k28', 'k30'])
   await shops.open(shops.shops![0]!)
   expect(current).toMatchObject({ name: 'orderbycomapnypage', params: { companyid: 'k28' } })
-  const { list, ...one } = show(shopOrders)
+  const { list, ...one } = show(shoporders)
   await expect.poll(() => [list.shown.length, current.title]).toEqual([20, 'Straw Market Online'])
   await list.next()
   await list.next()
@@ -107,7 +107,7 @@ describe('cancelling', () => {
     await cancelling
     await expect.poll(() => current.name).toBe('mcommorderlist')
     expect([buyer().balance, product.quantity]).toEqual([balance + order.grandTotal, stock + 1])
-    const { list } = show(shopOrders)
+    const { list } = show(shoporders)
     await expect.poll(() => list.shown[0]?.status).toBe(4)
     expect((await open()).cancellable).toBe(false)
   })
@@ -143,7 +143,7 @@ describe('cancelling', () => {
     town.faults.push({ match: 'customerSettings', fail: 500, times: 1 })
     expect((await open()).cancellable).toBe(true)
     await go('mcommorderdetails', { ID: 'Ou8k30n3', companyid: 'k30' })
-    const screen = show(orderDetails)
+    const screen = show(orderdetails)
     await expect.poll(() => screen.detail.data && screen.cancellable).toBe(false)
   })
 })

@@ -42,7 +42,7 @@ function sumsOf({ orders }: ShopOrderDetails, lines: ReturnType<typeof linesOf>)
 }
 
 /** One order: what it was, where it is, and the way to cancel it. */
-export function orderDetails() {
+export function orderdetails() {
   const { ID = '', companyid } = paramsOf('mcommorderdetails')
   const road = roadOf(current.name)
   const shop = openShop(companyid, road.inShop ? {} : { badges: [] })

@@ -10,7 +10,7 @@ import { roadOf } from './orderstatus'
 import { goOn, openShop } from './shop'
 
 /** What the user has ordered in one shop, the latest first. */
-export function shopOrders() {
+export function shoporders() {
   const road = roadOf(current.name)
   const shop = openShop(paramsOf('mcommorderlist').companyid, road.inShop ? {} : { badges: [] })
   const { ID } = shop
