@@ -12,7 +12,7 @@ interface OfPayment {
 
 const filter = (title: string) => state<AtTill>(() => import('./filter.vue'), { title, user: true })
 const list = (title: string) => state<AtTill>(() => import('./list.vue'), { title, user: true })
-const payment = state<OfPayment>(() => import('./payment.vue'), { title: 'Transactions', user: true })
+const payment = state<OfPayment>(() => import('./payment.vue'), { title: 'Transactions', user: true, bare: true })
 
 type Row<Name> = readonly [state: State, back: Name | 'company' | 'step']
 const table = <const Rows extends { [Name in keyof Rows]: Row<keyof Rows> }>(rows: Rows) => rows
@@ -38,7 +38,10 @@ export const screens = table({
     'pos',
   ],
   posedit: [payment, 'step'],
-  refund: [state<AtTill & OfPayment>(() => import('./refund.vue'), { title: 'Transactions', user: true }), 'step'],
+  refund: [
+    state<AtTill & OfPayment>(() => import('./refund.vue'), { title: 'Transactions', user: true, bare: true }),
+    'step',
+  ],
   posrefundlist: [state<AtTill>(() => import('./refundlist.vue'), { title: 'Refunds', user: true }), 'poslist'],
   posrefunddetails: [
     state<{ commcustid: string; id: string }>(() => import('./refunddetails.vue'), {
