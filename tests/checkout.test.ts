@@ -281,7 +281,8 @@ describe('a coupon', () => {
     await screen.basis.cart.setQuantity(screen.basis.cart.lines[0]!, 3)
     expect([screen.basis.ready, off()]).toEqual([false, 2.88])
     screen.basis.dropCoupon()
-    await expect.poll(() => screen.basis.ready).toBe(true)
+    expect(screen.basis.ready).toBe(true)
+    await expect.poll(() => screen.basis.check.loading.on).toBe(false)
     expect([off(), checkoutOf('k28').coupon]).toEqual([0, undefined])
   })
 

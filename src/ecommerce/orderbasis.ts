@@ -95,7 +95,7 @@ export function orderBasis(shop: Id | undefined) {
         cart.settled &&
         cart.sellable &&
         status.data.value?.storeOpened === true &&
-        !check.loading.on &&
+        !(checkout.coupon && check.loading.on) &&
         !needed.some(({ loading, failed }) => loading.on || failed.value),
     ),
     choose({ type }: DeliverySetting) {
