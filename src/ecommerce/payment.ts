@@ -1,4 +1,5 @@
 import { computed, reactive, ref } from 'vue'
+import type { Id } from '../rules/ids'
 import { rounded } from '../rules/money'
 import { ecommerceService } from '../services/ecommerceservice'
 import { alert } from '../shell/dialogs'
@@ -21,7 +22,7 @@ export function payment() {
   const view = reactive(kept('payment', () => ({ type: '', withCard: false })))
   const card = newCard()
   const withNew = ref(false)
-  const chosen = ref<string>()
+  const chosen = ref<Id>()
   const cards = loaded(async () => (await ecommerceService.GetAllCardsEcommerce(me.id)).data)
 
   const toOrder = () => goOn('placingorderpage', { Companyid: ID, paymenttype: view.type })
@@ -51,7 +52,7 @@ export function payment() {
     pay: once(async () => {
       if (isNew.value ? !card.check() : !chosen.value) return alert(invalidCard)
       try {
-        const reference = isNew.value ? (await here(card.token())).id : chosen.value!
+        const reference = isNew.value ? (await here(card.token())).id : String(chosen.value)
         await here(ecommerceService.stripecardvalidationEcommerce(me.id, reference))
       } catch (reason) {
         const refused = isNew.value ? invalidCard : 'Preferred Card valid expired,Please use new card'

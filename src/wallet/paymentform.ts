@@ -67,7 +67,7 @@ export function paymentform() {
     return (await here(paymentservice.newcardadding(token.id, name, cvc))).id
   }
 
-  const deletecard = once(async ({ id, last4 }: PaymentCard) => {
+  const deletecard = once(async ({ id, last4 }: Pick<PaymentCard, 'id' | 'last4'>) => {
     if (!(await here(confirm(fillText(texts.walletdeletealertmessage, { $END: last4 }))))) return
     try {
       await here(walletservice.Deletewalletcardservice(id, me.id))
