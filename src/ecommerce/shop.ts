@@ -69,7 +69,12 @@ export function openShop(company: Id | undefined, { name = '', badges = ['cart',
 /** Whether the shop on show is open, and what it charges: for a screen that sells. */
 export function shopStatus() {
   const { ID } = shop
-  return loaded(() => customerservice.getmcommstorestatus(ID, 'ecommerce'))
+  return loaded(async () => {
+    const status = await customerservice.getmcommstorestatus(ID, 'ecommerce')
+    // without it nobody knows what the shop charges
+    if (!status) throw new Error('a shop without a status')
+    return status
+  })
 }
 
 const postage: DeliverySetting = { type: 'standard', labelName: 'Standard', value: 0, priority: 0 }
