@@ -96,3 +96,5 @@ export function cartLines(costOf = ({ cost }: LinePrice, _more: boolean) => cost
     remove,
   })
 }
+
+export type CartLines = ReturnType<typeof cartLines>
