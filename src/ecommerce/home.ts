@@ -1,4 +1,4 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, shallowRef } from 'vue'
 import { byPosition } from '../rules/lists'
 import { priceOf, shopNow } from '../rules/shopprices'
 import { followLink } from '../router/followlink'
@@ -52,7 +52,7 @@ export function home() {
 
   const all = computed(() => sections.data.value ?? [])
   const thumbnails = computed(() => joined(all.value, 'popularProducts', 'thumbnailslider'))
-  const chosen = ref<PopularProduct>()
+  const chosen = shallowRef<PopularProduct>()
   const featured = computed(() => chosen.value ?? thumbnails.value[0])
   const known = ['popularProducts', 'popularCategories']
   const graphics = computed(() =>
