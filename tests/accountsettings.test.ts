@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import type { Sandbox } from '../sandbox/server'
-import { settings } from '../src/account/settings'
+import { settings } from '../src/areas/account/settings'
 import { context } from '../src/shell/context'
 import { refreshDeviceToken, registerDeviceRecord } from '../src/shell/session'
 import { answerDialogs, openScreen, openTown } from './town'

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { companies } from '../sandbox/town/companies'
-import { companylist } from '../src/categories/companylist'
+import { companylist } from '../src/areas/categories/companylist'
 import { directions } from '../src/platform/directions'
 import { speech } from '../src/platform/speech'
 import type { Category, CompanyAddress } from '../src/services/records'

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
-import { home } from '../src/account/home'
+import { home } from '../src/areas/account/home'
 import { push, type PushHandlers, type PushMessage } from '../src/platform/push'
 import { lifecycle } from '../src/platform/lifecycle'
 import { protectedStorage } from '../src/platform/storage'

@@ -6,7 +6,7 @@ import { openDialogs } from '../src/shell/dialogs'
 import { current, go, goByName, stepBack } from '../src/shell/go'
 import { preferences } from '../src/shell/preferences'
 import { user } from '../src/shell/session'
-import { password } from '../src/wallet/password'
+import { password } from '../src/areas/wallet/password'
 import { answerDialogs, donation, openScreen, openTown } from './town'
 
 let town: Sandbox

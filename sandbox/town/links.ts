@@ -1,4 +1,4 @@
-import type { LinkKind } from '../../src/router/parse'
+import type { LinkKind } from '../../src/links/parse'
 
 /** A link as the server writes it into its records. Only the order of the values counts; none may hold "-", "," or ":". */
 export const link = (kind: LinkKind, values: Record<string, string>) =>

@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 
 /**
  * What all screens share while the app runs. Each field is declared beside the code that owns it:
- * `declare module '../shell/context' { interface AppContext { … } }`.
+ * `declare module './context' { interface AppContext { … } }`.
  */
 export interface AppContext {}
 

@@ -2,7 +2,7 @@ import { getCurrentScope, onScopeDispose } from 'vue'
 
 /**
  * App-wide events by name, each with one value. Declared beside the code that raises them:
- * `declare module '../shell/events' { interface AppEvents { … } }`.
+ * `declare module './events' { interface AppEvents { … } }`.
  */
 export interface AppEvents {}
 

@@ -3,7 +3,7 @@ import { log } from './log'
 
 /**
  * Texts that survive a restart. Each key is declared beside the code that owns it:
- * `declare module '../shell/preferences' { interface Preferences { … } }`.
+ * `declare module './preferences' { interface Preferences { … } }`.
  */
 export interface Preferences {
   /** The signed-in user's record as JSON */

@@ -43,7 +43,7 @@ export const state = <P extends Params = {}>(screen: () => Promise<unknown>, opt
   ...options,
 })
 
-/** Every state of the app by name; filled in by `areas.ts`. */
+/** Every state of the app by name; filled in by the areas. */
 export interface StateTable {}
 
 export type StateName = keyof StateTable & string

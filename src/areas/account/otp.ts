@@ -1,0 +1,174 @@
+import { computed, reactive, ref } from 'vue'
+import { lifecycle } from '../../platform/lifecycle'
+import { position } from '../../platform/position'
+import { flurryService } from '../../services/flurryservice'
+import { otpservice } from '../../services/otpservice'
+import type { EndUser } from '../../services/records'
+import { registerService } from '../../services/registerservice'
+import { AppVersion } from '../../settings'
+import { context } from '../../shell/context'
+import { alert } from '../../shell/dialogs'
+import { listen } from '../../shell/events'
+import { noConnection, unanswered } from '../../shell/failures'
+import { current, go } from '../../shell/go'
+import { goHome } from '../../shell/home'
+import { log } from '../../shell/log'
+import { preferences } from '../../shell/preferences'
+import { raiseFetchGates, reportDevice } from '../../shell/push'
+import { busyWhile, once } from '../../shell/screen'
+import { loadSections } from '../../shell/sections'
+import { acceptUser, signedIn, user } from '../../shell/session'
+import { serverText, serverTexts } from '../../shell/texts'
+
+declare module '../../shell/preferences' {
+  interface Preferences {
+    /** "Success" or "Fail": whether the device could be located when its user registered */
+    Position: string
+  }
+}
+declare module '../../shell/events' {
+  interface AppEvents {
+    /** The welcome text of the code screen has changed */
+    autofilldata: unknown
+  }
+}
+
+const TRIES = 3
+const LOCKS = 3
+const LOCK_LENGTH = 15 * 60_000
+
+/** The countdown of a lock runs on when its screen has closed; the next screen starts without it. */
+let countdown: ReturnType<typeof setInterval> | undefined
+
+const count = (key: 'Counvalue' | 'blockCounvalue') => Number(preferences[key] ?? 0)
+const asWritten = (time: number) => {
+  const seconds = Math.floor(time / 1000)
+  return `${String(Math.floor(seconds / 60)).padStart(2, '0')}:${String(seconds % 60).padStart(2, '0')}`
+}
+
+/** What follows an accepted code, while the home screen is already open. */
+function reportNewUser() {
+  const { id, platform } = user()!
+  const pushToken = context.REGISTEREDID?.registrationId ?? null
+  const device = context.DeviceInfo!
+  const stillThere = () => user()?.id === id
+  registerService
+    .registerDevice(id, platform ?? device.platform, pushToken)
+    .catch(() => log.error('the device of the new user could not be registered'))
+  setTimeout(() => {
+    if (!stillThere()) return
+    reportDevice(pushToken)
+    void registerService.BatchJoBFromMobile(id, device.platform)
+    void registerService.BatchJoBFromMobileForSurvey(id, device.platform, device.uuid)
+    void registerService.BatchJoBFromMobileWithrespectCommcustID(id, device.platform)
+  }, 2000)
+  setTimeout(() => {
+    if (!stillThere()) return
+    void registerService.BatchJoBFromMobileForSurveyCommcust(id)
+    void registerService.batchjobforAdvanceNotifications(id)
+  }, 4000)
+}
+
+/** Signs a person in by the code that the server sent; three wrong ones close the entry for a while. */
+export function otp() {
+  const pending = context.CURRENT_USER ?? {}
+  const sending = busyWhile()
+  const OTPCode = ref('')
+  const AlertMessage = ref('')
+  const texts = serverTexts({
+    validateotpstoppinginterval: 'Too many wrong codes. Please wait 15 minutes and try again.',
+    validateotpblockmessage: 'Too many wrong codes. Please contact customer service.',
+  })
+  /** Milliseconds that the entry stays closed */
+  const remaining = ref(0)
+  const blocked = ref(false)
+  const locking = ref(false)
+  const closed = computed(() => locking.value || blocked.value)
+  let tries = count('Counvalue')
+  let locks = count('blockCounvalue')
+
+  async function readWelcome() {
+    AlertMessage.value = await serverText('AppRegistrationSuccessMessage', 'Please enter the code that we sent you.')
+  }
+
+  const report = () => otpservice.wrongattempts(pending.mobileNum ?? '', pending.endUserEmailAddr ?? '')
+
+  async function lock() {
+    locking.value = true
+    await alert(texts.validateotpstoppinginterval)
+    void report()
+    context.TimerOn = true
+    const deadline = Date.now() + LOCK_LENGTH
+    remaining.value = LOCK_LENGTH
+    clearInterval(countdown)
+    countdown = setInterval(() => {
+      remaining.value = Math.max(0, deadline - Date.now())
+      if (remaining.value) return
+      clearInterval(countdown)
+      tries = 0
+      context.TimerOn = false
+      locking.value = false
+    }, 1000)
+    preferences.blockCounvalue = String(++locks)
+  }
+
+  async function block() {
+    blocked.value = true
+    context.TimerOn = true
+    void report()
+    preferences.blockCounvalue = String(++locks)
+    await alert(texts.validateotpblockmessage)
+    await lifecycle.exit()
+  }
+
+  async function accept(record: EndUser) {
+    acceptUser(record)
+    // the code counts also when its screen was left meanwhile: then what stands around the screens is a visitor's
+    if (current.name === 'otp') await go('categories')
+    else loadSections().catch(() => log.error('no dashboard for the new user'))
+    reportNewUser()
+  }
+
+  const Verify = once(async () => {
+    if (!/^\d+$/.test(OTPCode.value) || closed.value) return
+    pending.otpNum = OTPCode.value
+    preferences.Counvalue = String(tries)
+    if (tries >= TRIES) {
+      OTPCode.value = ''
+      return locks >= LOCKS ? block() : lock()
+    }
+    const reply = await sending.during(otpservice.verifyOTP(pending)).catch((error: unknown) => {
+      if (unanswered(error)) return 'none'
+    })
+    if (reply === 'none') return alert(noConnection)
+    if (reply) flurryService.init(AppVersion)
+    const record = reply?.data?.[0]
+    if (record?.otpRequired === false && record.id != null) return accept(record)
+    tries++
+    OTPCode.value = ''
+    await alert('Please enter the correct OTP')
+  })
+
+  // a step back through the history can lead here once more, when there is nobody left to register
+  if (!context.CURRENT_USER || signedIn()) void goHome()
+  clearInterval(countdown)
+  context.TimerOn = false
+  void readWelcome()
+  listen('autofilldata', readWelcome)
+  position.current({ timeout: 10_000, enableHighAccuracy: false }).then(
+    () => (preferences.Position = 'Success'),
+    () => (preferences.Position = 'Fail'),
+  )
+  raiseFetchGates()
+
+  return reactive({
+    OTPCode,
+    AlertMessage,
+    texts,
+    closed,
+    sending,
+    blocked,
+    countdown: computed(() => (remaining.value ? asWritten(remaining.value) : '')),
+    Verify,
+  })
+}

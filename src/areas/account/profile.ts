@@ -1,0 +1,163 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { accountWord, reviewWord } from '../../rules/userstatus'
+import { isEmail } from '../../rules/texts'
+import type { EndUser } from '../../services/records'
+import { camera } from '../../platform/camera'
+import { position } from '../../platform/position'
+import { eventPage, flurryService } from '../../services/flurryservice'
+import { context } from '../../shell/context'
+import { alert } from '../../shell/dialogs'
+import { failureText } from '../../shell/failures'
+import { log } from '../../shell/log'
+import { awaitPosition, homePosition, locateOnce, watchPosition } from '../../shell/position'
+import { busyWhile, once, whileOpen } from '../../shell/screen'
+import { refreshUser, user } from '../../shell/session'
+import { sendHomeSuspended } from '../../shell/suspension'
+import { serverText } from '../../shell/texts'
+import { isBirthYear } from './registration'
+import { saveProfile } from './saveprofile'
+
+const personal = ['endUserName', 'endUserEmailAddr', 'gender', 'selectedMonth', 'year'] as const
+const address = ['address', 'state', 'city', 'postalcode'] as const
+const home = [...address, 'position'] as const
+type Field = (typeof personal)[number] | (typeof home)[number] | 'radius'
+
+/** Whoever has handed in nothing yet is told to wait all the same. */
+const reviewed = (status?: string) => (status === 'fraud' ? 'Fraud' : reviewWord(status) || 'Pending')
+
+/** The user's own record. What was typed becomes theirs only with the reply to its save. */
+export function profile() {
+  const here = whileOpen()
+  const saving = busyWhile()
+  const CurrentUser = reactive<EndUser>({ ...user() })
+
+  /** Takes these fields from the last saved record. */
+  const restore = (fields: readonly Field[]) =>
+    Object.assign(CurrentUser, Object.fromEntries(fields.map((field) => [field, user()?.[field]])))
+
+  /** Saves these fields as they stand in the form, and the others as they were saved last. */
+  const save = (fields: readonly Field[]) =>
+    saving.during(saveProfile(Object.fromEntries(fields.map((field) => [field, CurrentUser[field]]))))
+  const tellFailure = (error: unknown) => alert(failureText(error, 'Your changes were not saved. Please try again.'))
+
+  // --- name, address for mail, and birthday
+  const editing = ref(false)
+  const submitted = ref(false)
+  const errors = computed(() => ({
+    endUserName: CurrentUser.endUserName?.trim() ? '' : 'Please enter your name',
+    endUserEmailAddr: isEmail(CurrentUser.endUserEmailAddr) ? '' : 'Please enter your e-mail address',
+  }))
+  const yearIsWrong = computed(() => !isBirthYear(CurrentUser.year))
+
+  function cancelprofile() {
+    restore(personal)
+    editing.value = false
+    submitted.value = false
+  }
+
+  const saveprofile = once(async () => {
+    submitted.value = true
+    if (Object.values(errors.value).some(Boolean)) return
+    if (yearIsWrong.value) return alert('You entered wrong year please check once')
+    try {
+      await save(personal)
+      cancelprofile()
+    } catch (error) {
+      await tellFailure(error)
+    }
+  })
+
+  // --- radius of interest
+  const savingRadius = busyWhile()
+  async function update() {
+    const told = serverText('MessageforRadiusofInterest').then((text) => (text ? alert(text) : undefined))
+    try {
+      await savingRadius.during(save(['radius']))
+    } catch (error) {
+      follow()
+      // a phone may drop a dialog that comes while another is open
+      await told
+      await tellFailure(error)
+    }
+  }
+
+  // --- home
+  const editingHome = ref(false)
+  /** The tick that makes the device's position the user's home */
+  const livesHere = ref(false)
+  let place: [number, number] = [context.CurrentLatitude ?? 0, context.CurrentLongitude ?? 0]
+
+  function cancelhomelocation() {
+    restore(home)
+    editingHome.value = false
+    livesHere.value = false
+  }
+  const savehomelocation = once(async () => {
+    try {
+      await save(home)
+      cancelhomelocation()
+    } catch (error) {
+      await tellFailure(error)
+    }
+  })
+
+  /** Nothing changes, the tick included, until the user has agreed. */
+  const changeTick = once(async (ticked: boolean) => {
+    const position = await homePosition(ticked, place, {
+      take: 'Are you sure you want to use Current location as Home location?',
+      leave: 'Are you sure you want to add new address for Home location?',
+    })
+    if (!position) return
+    livesHere.value = ticked
+    editingHome.value = true
+    const noAddress = Object.fromEntries(address.map((field) => [field, '']))
+    Object.assign(CurrentUser, noAddress, { position })
+    if (ticked) await save(['position']).catch(tellFailure)
+  })
+
+  /** What nobody is changing shows the record as it is now, whoever fetched or saved it. */
+  function follow() {
+    if (!editing.value) restore(personal)
+    if (!editingHome.value) restore(home)
+    if (!savingRadius.on) restore(['radius'])
+  }
+  watch(user, follow, { flush: 'sync' })
+
+  // --- what the server says of the account
+  async function refresh() {
+    await refreshUser()
+    if (context.Userstatus === 'inActive') await sendHomeSuspended(here)
+  }
+
+  flurryService.logEvent('My Profile', eventPage())
+  void locateOnce()
+  refresh().catch(() => log.error('the user record could not be refreshed'))
+  for (const ability of [camera, position])
+    ability.askPermission().catch(() => log.warn('the camera or the position is not permitted'))
+  void awaitPosition(({ latitude, longitude }) => (place = [latitude, longitude]))
+  void watchPosition()
+
+  return reactive({
+    CurrentUser,
+    saving,
+    thisYear: new Date().getFullYear(),
+    errors: computed(() => (submitted.value ? errors.value : undefined)),
+    Userstatuss: computed(() => accountWord(context.Userstatus)),
+    kycstatusval: computed(() => reviewed(context.kycstatus)),
+    supstatusval: computed(() => reviewed(context.supstatus)),
+    editing,
+    yearIsWrong,
+    editprofile: () => (editing.value = true),
+    cancelprofile,
+    saveprofile,
+    update,
+    editingHome,
+    livesHere,
+    edithomelocation: () => (editingHome.value = true),
+    cancelhomelocation,
+    savehomelocation,
+    changeTick,
+  })
+}
+
+export type Profile = ReturnType<typeof profile>

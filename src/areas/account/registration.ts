@@ -1,0 +1,64 @@
+import { computed, reactive, ref } from 'vue'
+import { isEmail } from '../../rules/texts'
+import type { EndUser } from '../../services/records'
+import { registerService } from '../../services/registerservice'
+import { context } from '../../shell/context'
+import { alert } from '../../shell/dialogs'
+import { failureText, unanswered } from '../../shell/failures'
+import { go } from '../../shell/go'
+import { preferences } from '../../shell/preferences'
+import { busyWhile, once, whileOpen } from '../../shell/screen'
+
+/** It need not be given. */
+export const isBirthYear = (year?: string | number) =>
+  !year || (Number(year) >= 1900 && Number(year) <= new Date().getFullYear())
+
+/** The form with which a visitor asks for a code; its record is a user only once that code was accepted. */
+export function registration() {
+  const here = whileOpen()
+  const sending = busyWhile()
+  const User = reactive<EndUser>({ radius: '100.00 Miles' })
+  const submitted = ref(false)
+  const errors = computed(() => ({
+    endUserName: User.endUserName?.trim() ? '' : 'Please enter your name',
+    countryCode: User.countryCode ? '' : 'Please choose your country',
+    mobileNum: /^\+?[\d\s()-]{6,20}$/.test(User.mobileNum ?? '') ? '' : 'Please enter your mobile number',
+    endUserEmailAddr: isEmail(User.endUserEmailAddr) ? '' : 'Please enter your e-mail address',
+  }))
+  const shownErrors = computed(() => (submitted.value ? errors.value : undefined))
+
+  const RegisterUser = once(async () => {
+    submitted.value = true
+    // whoever registers enters the wallet's PIN again
+    preferences.STATUS = '0'
+    if (Object.values(errors.value).some(Boolean)) return
+    if (!isBirthYear(User.year)) return alert('You entered wrong year, please check once')
+
+    const pending: EndUser = {
+      ...User,
+      endUserName: User.endUserName?.trim(),
+      endUserEmailAddr: User.endUserEmailAddr?.trim(),
+      uuid: context.DeviceInfo?.uuid,
+      mostPopularCategoriesFlag: context.ChangemostPopularCategoriesStatusNoregister,
+      platformNotificationsFlag: context.PushNotificationflagNoregister,
+      endUser_channel_view_type: context.Endusergridviewflag,
+    }
+    const { mobileNum = '', countryCode = '', endUserEmailAddr = '', endUserName = '' } = pending
+    try {
+      const asked = registerService.registerWithOTP(mobileNum, countryCode, endUserEmailAddr, endUserName)
+      const { data } = await here(sending.during(asked))
+      pending.mobileNum = data?.[0]?.mobileNum ?? mobileNum
+      // a step back to the code screen must not undo what became of the user
+      context.CURRENT_USER = pending
+      await go('otp')
+    } catch (error) {
+      if (!unanswered(error)) {
+        context.CURRENT_USER = undefined
+        delete preferences.LOGGED_USER
+      }
+      await alert(failureText(error))
+    }
+  })
+
+  return reactive({ User, errors: shownErrors, sending, RegisterUser })
+}

@@ -1,0 +1,182 @@
+import { computed, onScopeDispose, reactive, ref } from 'vue'
+import type { EndUser } from '../../services/records'
+import { aboutService } from '../../services/aboutservice'
+import { eventPage, flurryService } from '../../services/flurryservice'
+import { registerService } from '../../services/registerservice'
+import { usersettingservice } from '../../services/usersettingservice'
+import { context } from '../../shell/context'
+import { alert } from '../../shell/dialogs'
+import { failureText } from '../../shell/failures'
+import { log } from '../../shell/log'
+import { inTurn } from '../../shell/screen'
+import { endUserId, user } from '../../shell/session'
+
+/** The settings by their field in the user's record. */
+type Flag =
+  | 'endUserCampaignOptFlag'
+  | 'endUserSurveyOptFlag'
+  | 'platformNotificationsFlag'
+  | 'myHomeScreenFlag'
+  | 'mostPopularCategoriesFlag'
+
+interface Switch {
+  label: string
+  field: Flag
+  /** How the server's texts and the usage events name it */
+  name: string
+  /** How the record of a change names it */
+  type: Parameters<typeof usersettingservice.SettingChangeStatusbyUser>[1]
+}
+
+const switches: Switch[] = [
+  { label: 'Campaigns', field: 'endUserCampaignOptFlag', name: 'allowCampaigns', type: 'CampaignOptStatus' },
+  { label: 'Surveys', field: 'endUserSurveyOptFlag', name: 'allowSurveys', type: 'SurveyOptStatus' },
+  {
+    label: 'Platform Notifications',
+    field: 'platformNotificationsFlag',
+    name: 'allowNotifications',
+    type: 'PushNotificationOptStatus',
+  },
+  {
+    label: 'Start with My Home Screen',
+    field: 'myHomeScreenFlag',
+    name: 'dashboardAsHomeScreen',
+    type: 'myHomeScreenFlag',
+  },
+  {
+    label: 'Most popular categories',
+    field: 'mostPopularCategoriesFlag',
+    name: 'allowPopulatCategories',
+    type: 'mostPopularCategoriesFlag',
+  },
+]
+
+/** Where the choices of a device are kept before its user has registered. */
+const deviceFields = {
+  platformNotificationsFlag: 'PushNotificationflagNoregister',
+  mostPopularCategoriesFlag: 'ChangemostPopularCategoriesStatusNoregister',
+  endUser_channel_view_type: 'Endusergridviewflag',
+} as const
+const ofDevice = (field: string): field is keyof typeof deviceFields => field in deviceFields
+
+export const Gridviewflag = ['default', 'List View', 'Grid View']
+
+type Values = Pick<EndUser, Flag | 'endUser_channel_view_type'>
+
+/** What is saved for the user or, before registration, for the device. */
+function savedValues(): Values {
+  const record = user()
+  const fields = [...switches.map(({ field }) => field), 'endUser_channel_view_type' as const]
+  const valueOf = (field: keyof Values) => {
+    if (record) return record[field]
+    return ofDevice(field) ? context[deviceFields[field]] : undefined
+  }
+  return Object.fromEntries(fields.map((field) => [field, valueOf(field)]))
+}
+
+/** What the user wants to receive, and how the app shows itself. Every change is saved at once. */
+export function settings() {
+  const NoUser = !user()
+  const values = reactive(savedValues())
+  const Mostpopularcat = ref(false)
+  /** How often each setting was changed, to tell the latest change from those before */
+  const changes = new Map<keyof Values, number>()
+  const afterTheLast = inTurn()
+  let open = true
+  onScopeDispose(() => (open = false))
+
+  function send(all: Values) {
+    const { platformNotificationsFlag, mostPopularCategoriesFlag, endUser_channel_view_type } = all
+    const device = [platformNotificationsFlag, mostPopularCategoriesFlag, endUser_channel_view_type] as const
+    if (NoUser) return usersettingservice.BeforechangeCampaignStatus(endUserId()!, ...device)
+    return usersettingservice.changeCampaignStatus(
+      endUserId()!,
+      all.endUserCampaignOptFlag,
+      all.endUserSurveyOptFlag,
+      false,
+      platformNotificationsFlag,
+      all.myHomeScreenFlag,
+      mostPopularCategoriesFlag,
+      endUser_channel_view_type,
+    )
+  }
+
+  /**
+   * Shows a change at once and saves it after the ones before it, so that the last choice stands whatever the server
+   * answers first. A change that fails is taken back, unless there was a newer one.
+   */
+  function change<K extends keyof Values>(field: K, value: Values[K], keep: () => Promise<void>) {
+    const mine = (changes.get(field) ?? 0) + 1
+    changes.set(field, mine)
+    values[field] = value
+    return afterTheLast(() =>
+      keep().catch((error: unknown) => {
+        log.error('a setting was not saved')
+        if (changes.get(field) === mine) Object.assign(values, { [field]: savedValues()[field] })
+        return alert(failureText(error, 'Your setting could not be saved. Please try again.'))
+      }),
+    )
+  }
+
+  async function save(field: keyof Values, value: boolean | string, event: string) {
+    const owner = user()
+    await send({ ...savedValues(), [field]: value })
+    if (owner && user()?.id === owner.id) context.CURRENT_USER = { ...user(), [field]: value }
+    else if (ofDevice(field)) context[deviceFields[field]] = value as never
+    flurryService.logEvent(`Settings-${event}-Viewed`, eventPage(value))
+  }
+
+  /** The jobs that send what is pending under the new setting. */
+  function sendPending(more: boolean) {
+    const { platform, uuid } = context.DeviceInfo!
+    const id = endUserId()!
+    setTimeout(() => {
+      if (NoUser) void registerService.BatchJoBFromMobileBeforereg(uuid, platform)
+      else void registerService.BatchJoBFromMobile(id, platform)
+      if (!more) return
+      if (NoUser) void registerService.BeforeRegBatchJoBFromMobileForSurvey(id, platform, uuid)
+      else void registerService.batchjobforAdvanceNotifications(id)
+    }, 2000)
+  }
+
+  function Change({ field, name, type }: Switch) {
+    const value = !values[field]
+    return change(field, value, async () => {
+      const text = await aboutService.getAllTextData(`${name}${value ? 'Check' : 'UnCheck'}msg`)
+      if (open) await alert(text.alertMsg)
+      const saved = save(field, value, name)
+      void usersettingservice.SettingChangeStatusbyUser(endUserId()!, type, value)
+      if (field === 'platformNotificationsFlag') sendPending(true)
+      await saved
+      const { platform, uuid } = context.DeviceInfo!
+      if (field === 'endUserSurveyOptFlag' && value)
+        void registerService.BatchJoBFromMobileForSurvey(endUserId()!, platform, uuid)
+    })
+  }
+
+  const updateflagvalue = (view: string) =>
+    change('endUser_channel_view_type', view, () => {
+      const saved = save('endUser_channel_view_type', view, 'App Page View Option')
+      sendPending(false)
+      return saved
+    })
+
+  registerService.MobileDashboardSetting().then(
+    (list) => (Mostpopularcat.value = list.some(({ type }) => type === 'Most Popular')),
+    () => log.error('no dashboard settings'),
+  )
+  flurryService.logEvent('Settings-Viewed', eventPage())
+
+  return reactive({
+    NoUser,
+    values,
+    /** The switches that the user, or a device without one, is offered */
+    offered: computed(() =>
+      switches
+        .filter(({ field }) => !NoUser || ofDevice(field))
+        .filter(({ field }) => field !== 'mostPopularCategoriesFlag' || Mostpopularcat.value),
+    ),
+    Change,
+    updateflagvalue,
+  })
+}

@@ -1,0 +1,19 @@
+import { state } from '../../shell/states'
+
+/** Company pages open it under a name of its own. */
+const notifications = state<{ ID: string; custName: string; IsFromPA: string }>(
+  () => import('./custnotifications.vue'),
+  { title: 'Customer Notifications' },
+)
+
+export const accountStates = {
+  home: state(() => import('./home.vue'), { title: 'Kelvora' }),
+  termsconditions: state(() => import('./termsconditions.vue'), { title: 'Terms & Conditions' }),
+  registration: state(() => import('./registration.vue'), { title: 'Registration' }),
+  otp: state(() => import('./otp.vue'), { title: 'Registration' }),
+  profile: state(() => import('./profile.vue'), { title: 'My Profile', user: true }),
+  settings: state(() => import('./settings.vue'), { title: 'Settings' }),
+  mynotifications: state(() => import('./mynotifications.vue'), { title: 'My Notifications' }),
+  custnotifications: notifications,
+  Individualcustnotifications: notifications,
+}

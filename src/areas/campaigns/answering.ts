@@ -1,0 +1,280 @@
+import { computed, onScopeDispose, reactive } from 'vue'
+import { MakeOptions } from '../../DB_factories/options'
+import { sameId, type Id } from '../../rules/ids'
+import type { AwardedCoupon } from '../../services/campaignservice'
+import { walletservice } from '../../services/walletservice'
+import { KRAPP } from '../../shell/constants'
+import { context } from '../../shell/context'
+import { alert, openMessage } from '../../shell/dialogs'
+import { isRefusal } from '../../shell/failures'
+import { current, go, goBackTo, setTitle } from '../../shell/go'
+import { locateOnce, whereDeviceIs } from '../../shell/position'
+import { preferences } from '../../shell/preferences'
+import { busyWhile, once, whileOpen } from '../../shell/screen'
+import { endUserId, refreshToken, user } from '../../shell/session'
+import { tellSuspended } from '../../shell/suspension'
+import { linkOf } from '../../ui/linkof'
+import { kindOnShow, type Progress, type Question, type Texts } from './kinds'
+
+declare module '../../shell/context' {
+  interface AppContext {
+    /**
+     * Whether the server has taken an answer, by the questions that it settles. What was loaded before may still offer
+     * them, and nobody is to pay for one of them again.
+     */
+    SettledQuestions: Map<string, Promise<boolean>>
+  }
+}
+
+type CampaignStatus = 'NoCampaigns' | 'WelcomNote' | 'ShowQuestion' | 'ShowCoupon' | 'NoCredits' | 'CampaignCompleted'
+
+/** A coupon that was won, and whether the server has put it among the user's. */
+interface Won {
+  coupon: AwardedCoupon
+  record: () => Promise<boolean>
+  recorded: Promise<boolean>
+}
+
+/** A coupon that the server did not record is sent once more when its winner goes on. */
+async function keep({ recorded, record }: Won) {
+  if (!(await recorded) && !(await record())) await alert('Your coupon could not be saved.')
+}
+
+const REFUSED = 'unable to process your request.'
+const unanswered = (price: number) =>
+  `No reply arrived. Your answer may have been counted${price ? ' and paid for' : ''} all the same.`
+
+const succeeds = (call: Promise<unknown>) =>
+  call.then(
+    () => true,
+    () => false,
+  )
+
+const keyOf = ({ questionId }: Question) => `${endUserId()} ${questionId}`
+
+async function notSettled(questions: Question[]) {
+  const gone = await Promise.all(questions.map((question) => context.SettledQuestions?.get(keyOf(question))))
+  return questions.filter((_, place) => !gone[place])
+}
+
+/** The questions that an answer leaves, and the ones that it skips. A branch that no later question has leads on. */
+function follow([question, ...later]: Question[], answer: string) {
+  const branches = 'setting' in question! ? MakeOptions(question.setting) : []
+  const branch = branches[question!.options.indexOf(answer)] || 'Next'
+  const target = later.findIndex(({ questionId }) => sameId(questionId, branch))
+  const skips = branch === 'End' ? later.length : Math.max(target, 0)
+  return { branch, jumps: target >= 0, left: later.slice(skips), skipped: later.slice(0, skips) }
+}
+
+/** Asks the questions of a campaign or a survey one by one, and shows what the answers win. */
+export function answering() {
+  const kind = kindOnShow()
+  const here = whileOpen()
+  const busy = busyWhile()
+  const ask = <T>(reply: Promise<T>) => here(busy.during(reply))
+  const host = kind.keepsPosition && { position: whereDeviceIs() }
+  // whoever comes back from a link was let in before
+  const returned = current.steps !== 0
+
+  const screen = reactive({
+    CampaignStatus: undefined as CampaignStatus | undefined,
+    /** The text of every state but questions and coupons */
+    message: '',
+    questions: [] as Question[],
+    CurrentQuestion: undefined as Question | undefined,
+    SelectedAnswer: '',
+    CampaignCoupon: undefined as Won | undefined,
+    /** Tries a step once more that the server did not answer */
+    again: undefined as (() => unknown) | undefined,
+  })
+  let progress: Progress
+  let texts: Texts | undefined
+  /** What the latest jump has skipped, for the report that follows when it is carried out */
+  let jumped: Id[] | undefined
+  let closed = false
+
+  async function step(action: () => Promise<unknown>) {
+    screen.again = undefined
+    try {
+      await action()
+    } catch {
+      screen.again = () => step(action)
+    }
+  }
+
+  const show = (CampaignStatus: CampaignStatus, message = '') => Object.assign(screen, { CampaignStatus, message })
+
+  // --- the way in
+
+  async function open() {
+    const found = await ask(
+      kind.find().then(async ({ progress, texts }) => ({
+        texts,
+        progress: progress && { ...progress, questions: await notSettled(progress.questions) },
+      })),
+    )
+    texts = found.texts
+    if (found.progress) setTitle(found.progress.name)
+    const begun = found.progress?.status === KRAPP.CampaginStatus.InProgress
+    if (!found.progress || (!begun && !found.progress.questions.length))
+      return show('NoCampaigns', await ask(Promise.resolve(kind.nothing(texts))))
+    progress = found.progress
+    screen.questions = progress.questions
+    if (begun) return next()
+    preferences.CampaignStatusMsglocal = texts?.rules
+    show('WelcomNote', texts?.welcome)
+  }
+
+  async function enter() {
+    if (!returned) {
+      if (kind.renewsToken) void refreshToken()
+      if (context.Userstatus === 'inActive') {
+        await tellSuspended(here)
+        return kind.leave()
+      }
+    }
+    await step(open)
+  }
+
+  // --- from one question to the next
+
+  /** Users need the credits for a question; a device without a user is asked for none. */
+  async function canPay() {
+    const me = user()
+    if (!me || (kind.game && !screen.questions.length)) return true
+    const { data } = await ask(walletservice.getWalletPoints(me.id))
+    return data[0]! >= progress.questionCredits
+  }
+
+  async function tellCredits() {
+    const html = texts?.credits || 'You need more credits to go on.'
+    show('NoCredits', html)
+    if (!kind.game) return
+    const choice = await openMessage({ html, buttons: ['Go to Wallet', 'Cancel'] }, { marker: 'Nocredits' })
+    if (choice === 'Go to Wallet') await go('mainwallet')
+    else goBackTo('allcampaigns')
+  }
+
+  function end() {
+    void kind.db.RemoveCampaign(progress.uniqueId)
+    kind.ended?.(progress.id)
+    // the last question of all tells by itself that nothing follows
+    const last = screen.CurrentQuestion
+    if (last && last.isAnswered === last.seqId) kind.ended?.(progress.id)
+    show('CampaignCompleted', texts?.closing || 'Thank you for your answers.')
+  }
+
+  async function next() {
+    if (!(await canPay())) return tellCredits()
+    if (jumped) kind.skipped?.(progress.id, jumped)
+    jumped = undefined
+    const [question] = screen.questions
+    if (!question) return end()
+    Object.assign(screen, { CurrentQuestion: question, SelectedAnswer: '' })
+    show('ShowQuestion')
+  }
+
+  // --- answers and what they win
+
+  function win(coupon: AwardedCoupon): Won {
+    preferences.coupons = 'OTP'
+    const record = () => succeeds(kind.record(coupon))
+    return { coupon, record, recorded: record() }
+  }
+
+  /** Sends an answer. It has been paid for, so all that it brings holds wherever the user is by then. */
+  async function send(answerText: string, { branch, jumps, skipped }: ReturnType<typeof follow>) {
+    const question = screen.questions[0]!
+    const questions = [question, ...skipped]
+    const about = progress
+    const take = async () => {
+      const ids = questions.map(({ questionId }) => questionId)
+      if (!(await succeeds(kind.db.RemoveQuestion(about.id, ...ids)))) void alert('question not removed')
+    }
+    const reply = kind.answer({ about, question, answerText, optionStatus: branch })
+    context.SettledQuestions ??= new Map()
+    for (const answered of questions) context.SettledQuestions.set(keyOf(answered), succeeds(reply))
+    const result = await reply.then(
+      ({ data }) => ({ won: data?.[0] && win(data[0]), failure: undefined }),
+      (error: unknown) => ({
+        won: undefined,
+        failure: isRefusal(error) ? REFUSED : unanswered(user() ? about.questionCredits : 0),
+      }),
+    )
+    const { won, failure } = result
+    if (!failure || kind.passesFailures) void take()
+    if (!failure && branch === 'End') kind.ended?.(about.id)
+    else if (!failure) kind.skipped?.(about.id, jumps ? skipped.map(({ questionId }) => questionId) : [])
+    if (closed && won) void keep(won)
+    // it may have been paid for, so whoever has left is told too
+    if (closed && failure && failure !== REFUSED) void alert(failure)
+    return result
+  }
+
+  const CheckAnswer = once(async () => {
+    const { SelectedAnswer, CurrentQuestion } = screen
+    if (!SelectedAnswer) return alert('Please choose an answer')
+    const road = follow(screen.questions, SelectedAnswer)
+    const { won, failure } = await ask(send(SelectedAnswer, road))
+    if (failure) await here(alert(failure))
+    if (failure && !kind.passesFailures) return
+
+    screen.questions = road.left
+    if (road.jumps) jumped = failure ? road.skipped.map(({ questionId }) => questionId) : []
+    screen.CampaignCoupon = won
+    if (!failure && kind.game) await here(tellVerdict(CurrentQuestion as { answer?: string }, SelectedAnswer))
+    if (!won) return step(next)
+    show('ShowCoupon')
+  })
+
+  const tellVerdict = ({ answer }: { answer?: string }, given: string) =>
+    answer === given
+      ? alert('Your answer is correct, select “OK” to see what you have won', {
+          title: 'Congratulations',
+          button: 'OK',
+        })
+      : alert('Your answer is not correct, select “OK” to try the next question', { title: 'Sorry', button: 'OK' })
+
+  function putAway() {
+    if (screen.CampaignCoupon) void keep(screen.CampaignCoupon)
+    screen.CampaignCoupon = undefined
+  }
+
+  const ShowNextQuestion = once(async () => {
+    putAway()
+    await step(next)
+  })
+
+  onScopeDispose(() => {
+    closed = true
+    putAway()
+  })
+  void locateOnce({ enableHighAccuracy: true })
+  void enter()
+  return reactive({
+    kind,
+    state: screen,
+    busy,
+    /** The coupon on show as its picture takes it */
+    picture: computed(() => {
+      const coupon = screen.CampaignCoupon?.coupon
+      return (
+        coupon && {
+          picture: coupon.couponURL,
+          cover: coupon.coverCouponURL,
+          alt: coupon.commCustName,
+          scratch: kind.game || coupon.scratchFunctionality === 'yes',
+          link: linkOf(kind.game ? { ...coupon, type: 'SC' } : coupon),
+          host: host || undefined,
+          early: true,
+        }
+      )
+    }),
+    Buttontext: computed(() =>
+      kind.game || screen.questions.length ? 'Save & Show Next Question' : 'Save, Thank You',
+    ),
+    StartExam: once(() => step(next)),
+    CheckAnswer,
+    ShowNextQuestion,
+  })
+}

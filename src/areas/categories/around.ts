@@ -1,0 +1,126 @@
+import { computed, reactive, shallowReactive } from 'vue'
+import type { Place } from '../../platform/directions'
+import { milesText, radiusSent } from '../../rules/distances'
+import { sameId, type Id } from '../../rules/ids'
+import { byText } from '../../rules/lists'
+import { RadiusVales } from '../../rules/radius'
+import type { AroundMeCompany } from '../../services/customer/companies'
+import { customerservice } from '../../services/customerservice'
+import { eventPage, flurryService } from '../../services/flurryservice'
+import { logged } from '../../services/logged'
+import { go, kept } from '../../shell/go'
+import { log } from '../../shell/log'
+import { followPosition, watchPosition, whereDeviceIs } from '../../shell/position'
+import { whileOpen } from '../../shell/screen'
+import { companySearch, type CompanyView } from '../../ui/companysearch'
+import { ShowMap } from '../../ui/directions'
+
+const PAGE = 150
+const MAP_PAGE = 10
+/** What the circle on the map reaches beyond the radius, in miles */
+const MARGIN = 0.91
+
+type View = CompanyView & { category: string }
+const orderOf = ({ order }: View) => (order === 'DistanceOrder' ? order : 'AllbeticalOrder')
+
+const isWanted = (id: Id, category: string) => category === 'all' || sameId(id, category)
+
+/** The companies around the device, of all categories or of one. */
+export function around() {
+  const here = whileOpen()
+  /** Where the device was when the first page was asked for; the later ones go on from there */
+  let place: Place
+  let opening = true
+
+  /** The categories of the companies within the radius, as far as these are known */
+  const offered = shallowReactive(kept('categories', () => new Map<string, string>()))
+
+  /** Learns the categories of a page. One that the radius no longer holds gives way to all. */
+  async function learn(view: View, page: number) {
+    const sent = radiusSent(view.radius)
+    const found = await here(customerservice.getAllcommcusrAroundmeWithOrder(...place, sent, page, PAGE, orderOf(view)))
+    if (view.radius !== search.view.radius) return
+    for (const category of found.flatMap(({ categoryList }) => categoryList ?? []))
+      if (category) offered.set(String(category.id), category.categoryName)
+    if (search.view.category !== 'all' && !offered.has(search.view.category)) await choose('all')
+  }
+
+  /** One page, for which the picker learns its categories too. An empty first one is asked for once more. */
+  async function ask(view: View, page: number, limit: number) {
+    if (page === 0) place = whereDeviceIs()
+    if ((page * limit) % PAGE === 0)
+      learn(view, (page * limit) / PAGE).catch(() => log.warn('the categories around are not known'))
+    const request = () =>
+      logged(
+        customerservice.getAllcommcusrAroundMeCategoryFilter(
+          ...place,
+          radiusSent(view.radius),
+          view.category,
+          page,
+          limit,
+          view.term,
+          orderOf(view),
+        ),
+      )
+    const again = page === 0 && view.category === 'all' && !opening
+    opening = false
+    const found = await request()
+    return found.length || !again ? found : request()
+  }
+
+  void watchPosition()
+  followPosition()
+  const search = companySearch<AroundMeCompany, { category: string }>({
+    choices: { category: 'all' },
+    radius: RadiusVales[0],
+    limit: PAGE,
+    oneOfEach: 'commCustName',
+    pauses: { onMap: 500 },
+    speech: { prompt: '', tells: true },
+    opened: () => flurryService.logEvent('AroundMe-Page', eventPage()),
+    request: ask,
+    map: {
+      centre: whereDeviceIs,
+      pause: 2000,
+      asksAgain: true,
+      windowPerPage: true,
+      chips: 'pins',
+      async request(view, page) {
+        const found = await ask(view, page, MAP_PAGE)
+        const points = found
+          .filter(({ categoryList }) => categoryList?.some((one) => one && isWanted(one.id, view.category)))
+          .map(({ position: [longitude, latitude], commCustName, addrName, distance }) => ({
+            position: [latitude, longitude] as Place,
+            title: commCustName,
+            lines: [addrName, milesText(distance)],
+          }))
+        return { points, reach: parseFloat(view.radius) + MARGIN, more: found.length > 0 }
+      },
+    },
+  })
+
+  function choose(category: string) {
+    search.view.category = category
+    return search.load()
+  }
+
+  return reactive({
+    search,
+    categories: computed(() => [
+      { text: 'All', value: 'all' },
+      ...[...offered].map(([value, text]) => ({ text, value })).sort(byText(({ text }) => text)),
+    ]),
+    Categoryupdate: choose,
+    update(radius: string) {
+      offered.clear()
+      return search.update(radius)
+    },
+    ClickedOnCustomer: ({ commCustId }: AroundMeCompany) =>
+      go(
+        'aroundnewcommcustdetails',
+        { ID: commCustId },
+        { context: { CategoryId: 'Around New', CategoryName: 'Around New' } },
+      ),
+    ShowMap: (company: AroundMeCompany) => ShowMap([company], place),
+  })
+}

@@ -1,0 +1,98 @@
+import { computed, reactive, ref } from 'vue'
+import { countrySourcelist } from '../../rules/countries'
+import { byText } from '../../rules/lists'
+import { categoriesService } from '../../services/categoriesservice'
+import type { Category } from '../../services/records'
+import { context } from '../../shell/context'
+import { log } from '../../shell/log'
+import { kept } from '../../shell/go'
+import { loadSideMenu } from '../../shell/menus'
+import { preferences } from '../../shell/preferences'
+import { loaded } from '../../shell/screen'
+import { refreshUser, registerDeviceRecord, signedIn } from '../../shell/session'
+import { write } from '../../shell/write'
+import { countryBanners } from '../../ui/countrybanners'
+import { pickCountry } from '../../ui/countrypicker'
+import { categorysearch } from './categorysearch'
+import { CategoryOnClick } from './opencategory'
+
+declare module '../../shell/context' {
+  interface AppContext {
+    /** The categories as they came last: a later opening shows them at once */
+    FinalListCategoriesAll: Category[]
+  }
+}
+
+const everywhere = 'All Countries'
+const countries = [{ name: everywhere, code: '' }, ...countrySourcelist]
+const shownOfCountry = 12
+
+const holds = (category: Category, text: string) =>
+  Object.values(category).some((value) =>
+    String(value ?? '')
+      .toLowerCase()
+      .includes(text.toLowerCase()),
+  )
+
+/** What the directory renews for the rest of the app. */
+function refreshPeople() {
+  if (signedIn()) return refreshUser()
+  const registrationId = context.REGISTEREDID?.registrationId
+  return Promise.all([loadSideMenu(), registrationId && registerDeviceRecord(registrationId)])
+}
+
+/** Every category of companies, and the country whose companies the lists show. */
+export function businessdirectory() {
+  const view = reactive(kept('view', () => ({ asGrid: true })))
+  const countryName = ref(preferences.setCountryName ?? everywhere)
+  const search = categorysearch({
+    typed: 'From Search Button Global search - Business Directory',
+    spoken: 'Voice(Mike)-search - Business Directory',
+  })
+
+  write({
+    preferences: {
+      bannerimage: 'categorypage',
+      ...(countryName.value === everywhere && { setCountrycode: 'all' }),
+    },
+    context: { vcommCustName: '', Countrycode: preferences.currentcountycode },
+  })
+  Promise.resolve(refreshPeople()).catch(() => log.warn('user or device could not be refreshed'))
+
+  const list = loaded(async () => {
+    context.FinalListCategoriesAll = await categoriesService.getAllCategories()
+  })
+  // where the device can listen, the text is for the search alone
+  const filter = computed(() => (search.speech.offered ? '' : (context.CategorySearch ?? '')))
+  const categories = computed(() =>
+    (context.FinalListCategoriesAll ?? [])
+      .filter((category) => holds(category, filter.value))
+      .toSorted(byText(({ categoryName }) => categoryName)),
+  )
+
+  return reactive({
+    ...list,
+    search,
+    banners: countryBanners('businessDirectory'),
+    view,
+    categories,
+    noMatch: computed(() => !!context.FinalListCategoriesAll?.length && !categories.value.length && !search.searched),
+    title: computed(
+      () =>
+        `Business Directory-${countryName.value.slice(0, shownOfCountry)}${countryName.value.length > shownOfCountry ? '..' : ''}`,
+    ),
+    CategoryOnClick,
+    async ClickGlobeIcon() {
+      const chosen = await pickCountry({
+        countries,
+        selected: countryName.value,
+        question: 'CountryfilterMessage',
+        apply({ name, code }) {
+          write({ preferences: { setCountrycode: code || 'all', setCountryName: name } })
+          return name
+        },
+      })
+      if (chosen) countryName.value = chosen
+    },
+  })
+}

@@ -1,0 +1,41 @@
+import { reactive, ref } from 'vue'
+import { eventPage, flurryService } from '../../services/flurryservice'
+import { context } from '../../shell/context'
+import { go } from '../../shell/go'
+import { spokenSearch } from '../../ui/spokensearch'
+
+/** The events under which a screen's searches are counted. */
+export interface SearchEvents {
+  typed: string
+  spoken: string
+}
+
+/** The search for categories and companies that home and directory offer; its results have a screen of their own. */
+export function categorysearch({ typed, spoken }: SearchEvents) {
+  const searched = ref(false)
+  context.CategorySearch = ''
+
+  const search = (event: string, term: string) => {
+    flurryService.logEvent(event, eventPage(term))
+    return go('Voicesearch', {}, { context: { vcommCustName: term } })
+  }
+  const speech = spokenSearch({
+    prompt: 'Try saying Category / Company name',
+    heard(term) {
+      context.CategorySearch = term
+      return search(spoken, term)
+    },
+    failed: () => (context.CategorySearch = ''),
+  })
+  return reactive({
+    speech,
+    /** Somebody has spoken on this screen */
+    searched,
+    searchforboth: () => search(typed, context.CategorySearch ?? ''),
+    startspeach() {
+      searched.value = true
+      return speech.startspeach()
+    },
+  })
+}
+export type CategorySearch = ReturnType<typeof categorysearch>

@@ -1,0 +1,44 @@
+import { reactive } from 'vue'
+import { respell } from '../../rules/texts'
+import { categoriesService, type ChannelCompany } from '../../services/categoriesservice'
+import { logged } from '../../services/logged'
+import { context } from '../../shell/context'
+import { paramsOf, setTitle } from '../../shell/go'
+import { locateOnce, whereDeviceIs } from '../../shell/position'
+import { companySearch } from '../../ui/companysearch'
+import { openChannel } from './channelentry'
+
+/** The companies that offer one type of channel; a tap opens that channel, not the company's page. */
+export function channellist() {
+  const { type = '' } = paramsOf('appapgechannelslistpage')
+  const place = whereDeviceIs()
+  void locateOnce({ enableHighAccuracy: true })
+  if (context.Apppagechannelname) setTitle(context.Apppagechannelname)
+
+  const search = companySearch<ChannelCompany, { layout: 'grid' | 'list'; sought: 'companies' | 'products' }>({
+    choices: { layout: 'grid', sought: 'companies' },
+    limit: 300,
+    emptiedIsAfresh: true,
+    respell,
+    speech: { prompt: 'Try saying Company Name only', tells: true, anyLength: true },
+    request: ({ term, order }, page, limit) =>
+      logged(
+        categoriesService.Getcommcustlistbychanneltype(
+          type,
+          page,
+          limit,
+          'asc',
+          order === 'DistanceOrder' ? 'distance' : 'commCustNameNormalized',
+          ...place,
+          term,
+        ),
+      ),
+  })
+
+  return reactive({
+    search,
+    /** Products are searched in shops alone. */
+    hasProducts: type === 'mcommerce',
+    clickedonsectionitem: (company: ChannelCompany) => openChannel(type, company),
+  })
+}

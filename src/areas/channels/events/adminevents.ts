@@ -1,0 +1,78 @@
+import { getCurrentScope, onScopeDispose, reactive, ref, shallowRef } from 'vue'
+import { scanner } from '../../../platform/scanner'
+import { sameId } from '../../../rules/ids'
+import type { TicketVerificationReply } from '../../../services/customer/payments'
+import { customerservice } from '../../../services/customerservice'
+import { alert } from '../../../shell/dialogs'
+import { failureText } from '../../../shell/failures'
+import { paramsOf, setTitle } from '../../../shell/go'
+import { log } from '../../../shell/log'
+import { busyWhile, once, whileOpen } from '../../../shell/screen'
+import { readTicket, type ScannedTicket } from './scannedticket'
+
+/** At the door of an event: reads the tickets that people show, and admits each once. */
+export function adminevents() {
+  const { ID = '', Name = '' } = paramsOf('admincommcustevents')
+  const here = whileOpen()
+  const busy = busyWhile()
+  const phase = ref<'ready' | 'result' | 'rescan'>('ready')
+  const ticket = shallowRef<ScannedTicket>()
+  const verdict = shallowRef<TicketVerificationReply>()
+  const closing = new AbortController()
+  if (getCurrentScope()) onScopeDispose(() => closing.abort())
+  setTitle(`${Name} Admin Events`)
+
+  /** An admission that the server does not know of would let a second person in. */
+  async function record({ status, type, data }: TicketVerificationReply, qrCode: string) {
+    if (type !== 'verified' && type !== 'Expired') return
+    try {
+      if (Number(status) !== 200) throw new Error('the server has not processed it')
+      await customerservice.getbarcodeput(data[0]!.id, type)
+    } catch {
+      log.error('the verdict on a ticket was not recorded')
+      if (type === 'verified') await alert(`The admission of ticket ${qrCode} was not recorded. Please scan it again.`)
+    }
+  }
+
+  async function verify(scanned: ScannedTicket) {
+    const { endUserId, endUserName, qrCode, commCustId, eventId } = scanned
+    let reply: TicketVerificationReply
+    try {
+      reply = await busy.during(customerservice.getbarcodepost(endUserId, qrCode, commCustId, eventId))
+      if (!reply?.type) throw new Error('no verdict')
+    } catch (error) {
+      return alert(`Ticket ${qrCode} could not be checked. ${failureText(error)}`)
+    }
+    // a newer ticket may stand there by now, but this one is used up all the same
+    if (ticket.value === scanned && !closing.signal.aborted) verdict.value = reply
+    else void alert(`Ticket ${qrCode} of ${endUserName}: ${reply.message}`)
+    await record(reply, qrCode)
+  }
+
+  /** Takes the code of a ticket; the next one can be scanned while the server still looks at it. */
+  async function take(text: string) {
+    const scanned = readTicket(text)
+    verdict.value = undefined
+    ticket.value = scanned
+    if (scanned && sameId(scanned.commCustId, ID)) {
+      phase.value = 'result'
+      return verify(scanned)
+    }
+    phase.value = 'rescan'
+    await alert(
+      scanned
+        ? 'Your Scanning With Invalid CommercialCustomer....Please Check Once...'
+        : 'Your Scanning Cancelled....Please try again...',
+    )
+  }
+
+  const scan = once(async () => {
+    try {
+      void take(await here(scanner.scan({ prompt: 'Place a barcode inside the scan area', signal: closing.signal })))
+    } catch {
+      await alert('The camera cannot be used.')
+    }
+  })
+
+  return reactive({ phase, ticket, verdict, busy, scan })
+}

@@ -1,0 +1,96 @@
+import { computed, reactive, ref } from 'vue'
+import { ticketCharges } from '../../../rules/charges'
+import { isPaid } from '../../../services/customer/payments'
+import { customerservice } from '../../../services/customerservice'
+import { backToPaid, companyPageOf } from '../../../shell/companypages'
+import { go, goBackTo, paramsOf } from '../../../shell/go'
+import { loaded } from '../../../shell/screen'
+import { user } from '../../../shell/session'
+import { settle } from '../../../shell/settle'
+import { creditWays, payOnce, stay, tellResult, type Ways } from '../result'
+import { atCheckout, choicesOf, costOf, countProblem, sentTime, type EventChoice } from './selection'
+
+/** Repeats the tickets that were chosen, with all that they cost, and buys them. */
+export function eventdetails() {
+  const { ID = '', PublicId = '', Jsondata } = paramsOf('EventDetails')
+  /** What is typed, and what is priced: the two differ until "Update" */
+  const choices = ref(choicesOf(Jsondata).map((choice) => ({ ...choice, typed: choice.count })))
+  const bought = ref(false)
+
+  const { data, ...list } = loaded(async () => {
+    const [company, channels] = await Promise.all([
+      customerservice.commcustdetailsbyidforscanndpay(ID),
+      customerservice.getAllCustomerPublicChannelData(ID),
+    ])
+    return { company, rates: channels.find(({ type }) => type === 'EventReg') }
+  })
+
+  const charges = computed(() => data.value?.rates && ticketCharges(data.value.rates, choices.value.map(costOf)))
+  const problemOf = ({ event, typed }: EventChoice & { typed: string }) =>
+    countProblem({ event, count: typed }, atCheckout)
+  const changed = computed(() => choices.value.some(({ typed, count }) => typed !== count))
+  const canUpdate = computed(() => changed.value && !choices.value.some(problemOf))
+  const canBuy = computed(() => !!charges.value && !changed.value && !bought.value)
+
+  const leave = () => (companyPageOf('Pagefrom') ? backToPaid(ID) : go('categories'))
+  const toEvents = () => goBackTo('commcustevents', { ID, publicId: PublicId }, { EventName: 'Events' })
+
+  const Purchasedata = payOnce(async () => {
+    if (!canBuy.value) return
+    const { subTotal, service, tax, total } = charges.value!
+    const items = choices.value.map((choice) => ({
+      commCustId: ID,
+      eventId: choice.event.id,
+      eventName: choice.event.eventName,
+      totalEventCost: costOf(choice),
+      numberOfTickets: choice.count,
+      eventStrtDate: sentTime(choice.event.eventStrtDate),
+      eventEndDate: sentTime(choice.event.eventEndDate),
+    }))
+    await settle(
+      () =>
+        customerservice.getPurchaseevents({
+          eventIds: items,
+          endUserId: user()!.id,
+          // the server calls the total so, and the sum of the tickets the actual amount
+          subTotal: total.toFixed(2),
+          publicChannelId: PublicId,
+          commCustId: ID,
+          eventServiceCharge: service.toFixed(2),
+          eventVATTax: tax.toFixed(2),
+          actualAmount: subTotal.toFixed(2),
+        }),
+      (result, stayed) => {
+        bought.value = result.is === 'done'
+        return tellResult(result, stayed, {
+          amount: total,
+          done: leave,
+          refused(type): Ways {
+            if (type === 'ticketsSoldOut') return { Ok: toEvents }
+            if (type === 'creditsNotAvailable' || type === 'RestrictedWallet')
+              return { ...creditWays(type), Cancel: leave }
+            return { Ok: stay }
+          },
+          beside: stay,
+        })
+      },
+      { isDone: isPaid },
+    )
+  })
+
+  return reactive({
+    ...list,
+    ID,
+    content: data,
+    choices,
+    charges,
+    problemOf,
+    canUpdate,
+    canBuy,
+    Updatedata() {
+      if (canUpdate.value) for (const choice of choices.value) choice.count = choice.typed
+    },
+    Purchasedata,
+    eventdelete: (place: number) => choices.value.splice(place, 1),
+  })
+}

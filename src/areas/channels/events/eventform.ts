@@ -1,0 +1,49 @@
+import { computed, reactive } from 'vue'
+import { typedAmount } from '../../../rules/money'
+import { customerservice } from '../../../services/customerservice'
+import { alert } from '../../../shell/dialogs'
+import { paramsOf, setTitle } from '../../../shell/go'
+import { user } from '../../../shell/session'
+import { settle } from '../../../shell/settle'
+import { creditWays, payOnce, stay, tellResult } from '../result'
+
+/** Registers the user for one event, at the price of its ticket. */
+export function eventform() {
+  const { commCustId = '', eventId = '', eventName = '', ticketCost = '' } = paramsOf('eventregistrationform')
+  const me = user()!
+  setTitle(eventName)
+  const form = reactive({ countryCode: me.countryCode, amount: '', message: undefined as string | undefined })
+  /** One opening of the screen registers once, also when the server has nothing to say of it. */
+  const sent = computed(() => form.message !== undefined)
+  const amount = computed(() => typedAmount(form.amount).value)
+
+  const submit = payOnce(async () => {
+    const { value } = amount
+    if (value === undefined || sent.value) return
+    if (value !== Number(ticketCost)) return alert('Please enter valid amount')
+    await settle(
+      () =>
+        customerservice.getFormdata({
+          name: me.endUserName,
+          commCustId,
+          amount: value,
+          endUserId: me.id,
+          eventId,
+          eventName,
+          status: 'notverified',
+        }),
+      (result, stayed) => {
+        if (result.is === 'done') form.message = result.reply.message
+        return tellResult(result, stayed, {
+          amount: value,
+          done: stay,
+          refused: (type) => ({ ...creditWays(type), Cancel: stay }),
+          beside: stay,
+        })
+      },
+      { isDone: ({ message }) => (typeof message === 'string' ? true : undefined) },
+    )
+  })
+
+  return reactive({ form, me, amount, sent, submit })
+}

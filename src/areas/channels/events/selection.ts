@@ -1,0 +1,51 @@
+import { timeText, clockTime, monthNames } from '../../../rules/dates'
+import { unique } from '../../../rules/lists'
+import type { CompanyEvent } from '../../../services/customer/payments'
+
+/** An event with the number of tickets that is typed for it. */
+export interface EventChoice {
+  event: CompanyEvent
+  count: string
+}
+
+/** How the two places that test a count word it, and what the second of them looks at first. */
+interface CountTest {
+  none: string
+  own: string
+  /** The user's own limit comes before the tickets that are left */
+  ownFirst: boolean
+}
+export const onList: CountTest = { none: 'Please enter Valid No.of Tickets', own: 'to enter Tickets', ownFirst: true }
+export const atCheckout: CountTest = { none: 'Enter Valid No.of Tickets', own: 'to buy', ownFirst: false }
+
+/** Why so many tickets cannot be had; nothing when they can. */
+export function countProblem({ event, count }: EventChoice, { none, own, ownFirst }: CountTest) {
+  const wanted = /^\d+$/.test(count) ? Number(count) : 0
+  if (!wanted) return none
+  const left = wanted > Number(event.maxSoldTickets) && 'Entered No.of Tickets exceed the limit'
+  // "noLimit" is no number, and nothing is above it
+  const limit = Number(event.maxNumOfTickets)
+  const above = wanted > limit && `User has limit of ${limit} ${own}`
+  return (ownFirst ? above || left : left || above) || ''
+}
+
+/** What the tickets of an event cost. */
+export const costOf = ({ event, count }: EventChoice) => Number(count) * Number(event.ticketCost)
+
+/** Each event once, as it was chosen first. */
+export const choicesOf = (choices: EventChoice[] = []): EventChoice[] =>
+  unique(
+    choices.map((choice) => ({ ...choice, id: choice.event.id })),
+    'id',
+  ).map(({ event, count }) => ({ event, count }))
+
+const dateOf = (seconds: number) => new Date(seconds * 1000)
+
+/** "Jan.5, 7:30 PM": when an event begins, with the sign between day and time. */
+export function startText({ eventStrtDate }: CompanyEvent, sign = ', ') {
+  const date = dateOf(eventStrtDate)
+  return `${monthNames[date.getMonth()]}.${date.getDate()}${sign}${clockTime(date)}`
+}
+
+/** "5 Jan,2017 | 7:30 PM": the same as purchases say it. */
+export const sentTime = (seconds: number) => timeText(dateOf(seconds), ',')

@@ -1,0 +1,22 @@
+import { state } from '../../../shell/states'
+
+export const mediaStates = {
+  imagechannel: state<{ ID: string; Name: string; Type: string; LabelName: string; ChannelIdv: string }>(
+    () => import('./imagechannel.vue'),
+  ),
+  imagefull: state<{
+    comcustId: string
+    CommcustName: string
+    /** The picture that was tapped; `Index` tells where the view begins */
+    ID: string
+    Type: string
+    Index: string
+    LabelName: string
+    ChannelId: string
+  }>(() => import('./imagefull.vue')),
+  sevicechannel: state<{ ID: string; Name: string; Type: string; Labelname: string; ObjId: string }>(
+    () => import('./sevicechannel.vue'),
+  ),
+  sevicechannelvimeo: state<{ URL?: string; TYPE?: string; NAME?: string }>(() => import('./sevicechannelvimeo.vue')),
+  textpublicchannel: state<{ ID: string; Name: string; Text?: string }>(() => import('./textpublicchannel.vue')),
+}

@@ -1,0 +1,24 @@
+import { outside } from '../../../settings'
+
+/** The hosts of videos: how an address there names a video, and where its player is. */
+const hosts = [
+  {
+    id: /(?:youtu\.be\/|youtube(?:-nocookie)?\.com\/(?:(?:embed|shorts|live|v)\/|watch\/?\?(?:[^#]*&)?v=))([\w-]+)/i,
+    player: (id: string) => `${outside.youtubePlayer}${id}?autohide=1&theme=light`,
+  },
+  {
+    // of the numbers in an address the first that stands alone
+    id: /vimeo\.com\/(?:[^?#]*?\/)??(\d+)(?![^/?#])/i,
+    player: (id: string, remote: boolean) =>
+      `${outside.vimeoPlayer}video/${id}?${remote ? 'title=0&byline=0&portrait=0&api=1' : 'autoplay=0&color=f00'}`,
+  },
+]
+
+/** The address of the player for a video's page; `remote` if the app starts and stops it. Other pages have none. */
+export function playerFor(address: string, remote = false) {
+  for (const { id, player } of hosts) {
+    const found = id.exec(address)?.[1]
+    if (found) return player(found, remote)
+  }
+  return undefined
+}

@@ -1,0 +1,41 @@
+import { computed, reactive, ref } from 'vue'
+import { typedAmount } from '../../../rules/money'
+import { alert } from '../../../shell/dialogs'
+import { paramsOf, setTitle } from '../../../shell/go'
+import { once } from '../../../shell/screen'
+import { user } from '../../../shell/session'
+import { from, problemOf } from './payment'
+
+export const limits = from(0, undefined)
+
+/** Gathers whose phone is to be topped up, and by how much. */
+export function mobiletopup() {
+  const { Name } = paramsOf('mobiletopup')
+  const form = reactive({
+    Mynumber: 'MyNumbers' as 'MyNumbers' | 'OtherMobileNumber',
+    other: '',
+    again: '',
+    amount: '',
+  })
+  const submitted = ref(false)
+  const errors = computed(() => {
+    const isOther = form.Mynumber === 'OtherMobileNumber'
+    return {
+      other: isOther ? problemOf(form.other, /^\d{1,10}$/, 'Up to ten digits') : '',
+      again: !isOther || form.again === form.other ? '' : 'This is not the same number',
+      amount: problemOf(form.amount),
+    }
+  })
+  if (Name) setTitle(`${Name} Channel`)
+
+  return reactive({
+    form,
+    own: user()?.mobileNum,
+    errors: computed(() => (submitted.value ? errors.value : undefined)),
+    submit: once(async () => {
+      submitted.value = true
+      if (typedAmount(form.amount, limits).problem || Object.values(errors.value).some(Boolean)) return
+      await alert('Top-ups are not possible yet.')
+    }),
+  })
+}

@@ -1,0 +1,178 @@
+import { computed, reactive, ref } from 'vue'
+import { paymentCharges } from '../../../rules/charges'
+import { sameId, type Id } from '../../../rules/ids'
+import { typedAmount, type AmountLimits, type TypedAmount } from '../../../rules/money'
+import { isPaid, type PaymentReply, type ScanPayMerchant } from '../../../services/customer/payments'
+import { customerservice } from '../../../services/customerservice'
+import { eventPage, flurryService } from '../../../services/flurryservice'
+import type { PublicChannel } from '../../../services/records'
+import { walletBalance } from '../../../shell/balance'
+import { backToPaid } from '../../../shell/companypages'
+import { openMessage, openModal } from '../../../shell/dialogs'
+import { setTitle } from '../../../shell/go'
+import { log } from '../../../shell/log'
+import { loaded, whileOpen } from '../../../shell/screen'
+import { refreshUser, user } from '../../../shell/session'
+import { settle } from '../../../shell/settle'
+import { serverTexts } from '../../../shell/texts'
+import { write } from '../../../shell/write'
+import { activeUser } from '../activeuser'
+import { creditWays, payOnce, stay, tellResult } from '../result'
+import ConfirmPayment from './ConfirmPayment.vue'
+
+/** What an amount must keep to, and what to say where it does not. */
+export type Limits = AmountLimits & { words?: Partial<Record<NonNullable<TypedAmount['problem']>, string>> }
+
+/** Amounts from the least one that the channel names, or any above zero. */
+export const from = (least: number | string | undefined, words: string | undefined): Limits =>
+  Number(least) > 0
+    ? { least: Number(least), words: words ? { least: words } : {} }
+    : { least: 0.01, words: { least: 'Please enter valid amount' } }
+
+/** What to say of a field that must be filled in, and hold nothing else than the pattern allows. */
+export const problemOf = (text: string, pattern = /./, words = '') =>
+  text ? (pattern.test(text) ? '' : words) : 'Please fill in this field'
+
+/** A payment as it stands on the screen when it is sent. */
+export interface ChannelPayment {
+  userId: Id
+  commCustId: Id
+  publicChannelId: Id
+  labelName: string
+  sandDollarIdentifier?: string
+  amount: number
+  fee: number
+  total: number
+  text?: string
+}
+
+/** Whom a form pays, and through which channel, as its state says it. */
+export interface Payee {
+  company: Id
+  channel: Id
+  name: string
+}
+
+/** What one kind of payment does in its own way. */
+export interface PaymentKind {
+  record: (company: Id) => Promise<ScanPayMerchant>
+  /** What the form cannot do without besides the company and its channel */
+  also?: () => Promise<unknown>
+  /** What the channel takes; nothing where it takes no payments */
+  limits: (channel: PublicChannel) => Limits | undefined
+  /** The amount that stands there from the start */
+  amount?: string
+  /** What is wrong with the fields of its own, by their names */
+  errors: () => Record<string, string>
+  /** The description must be filled in */
+  describes?: true
+  send: (payment: ChannelPayment) => Promise<PaymentReply>
+  /** What the amount is counted in, where that is not credits */
+  unit?: () => string | undefined
+  /** Asks before it sends */
+  asks?: true
+  /** Another screen has let the user in, and counted the visit */
+  checked?: true
+  /** Heading of the result after a success, which then stays until its button is pressed */
+  heading?: string
+  /** A refusal that is closed ends the payment */
+  endsRefused?: true
+}
+
+/** The form with which a company's bill, an outside biller's or a donation is paid from the wallet. */
+export function payment({ company, channel: channelId, name }: Payee, kind: PaymentKind) {
+  const here = whileOpen()
+  const leave = () => backToPaid(company)
+  const me = user()!
+  const allowed = kind.checked ? Promise.resolve() : activeUser(leave)
+  const texts = serverTexts({ billPaymentMessage: '' })
+  const form = reactive({ amount: kind.amount ?? '', text: '' })
+  const submitted = ref(false)
+
+  setTitle(name)
+  refreshUser().catch(() => log.error('the user record could not be refreshed'))
+  write({ preferences: { IndivudualCommcustId: company } })
+
+  const { data, loading, failed, load } = loaded(async () => {
+    await allowed
+    const [record, channels] = await Promise.all([
+      kind.record(company),
+      customerservice.getAllCustomerPublicChannelData(company),
+      kind.also?.(),
+    ])
+    const channel = channels.find(({ id }) => sameId(id, channelId))
+    if (!kind.checked) flurryService.logEvent(`${record.commCustName}-${name}Channel`, eventPage())
+    return {
+      id: company,
+      name: record.commCustName,
+      record,
+      channel,
+      limits: channel && kind.limits(channel),
+      hasFee: Number(channel?.conveniencePercentage) > 0 || Number(channel?.convenienceFixedFee) > 0,
+    }
+  })
+
+  const amount = computed(() => typedAmount(form.amount, data.value?.limits))
+  const charges = computed(() => {
+    const { value } = amount.value
+    return value === undefined ? { fee: 0, total: 0 } : paymentCharges(data.value?.channel ?? {}, value)
+  })
+  const errors = computed<Record<string, string>>(() => ({
+    ...kind.errors(),
+    amount: problemOf(form.amount),
+    text: kind.describes ? problemOf(form.text) : '',
+  }))
+
+  const pay = (sent: ChannelPayment) =>
+    settle(
+      () => kind.send(sent),
+      (result, stayed) =>
+        tellResult(result, stayed, {
+          amount: sent.total,
+          unit: kind.unit?.(),
+          heading: kind.heading,
+          done: leave,
+          refused: (type) => ({ ...creditWays(type), Cancel: kind.endsRefused ? leave : stay }),
+          beside: kind.heading ? undefined : leave,
+        }),
+      { isDone: isPaid },
+    )
+
+  const submit = payOnce(async () => {
+    submitted.value = true
+    const { value } = amount.value
+    if (!data.value?.limits || value === undefined || Object.values(errors.value).some(Boolean)) return
+    const sent: ChannelPayment = {
+      userId: me.id,
+      commCustId: company,
+      publicChannelId: channelId,
+      labelName: name,
+      sandDollarIdentifier: data.value.record.sandDollarIdentifier || undefined,
+      amount: value,
+      ...charges.value,
+      text: form.text || undefined,
+    }
+    if (kind.asks) await openModal(ConfirmPayment, { payment: sent, pay }, { firm: true })
+    else await pay(sent)
+  })
+
+  const cancel = payOnce(async () => {
+    await here(openMessage({ html: 'Your transaction is cancelled' }, { firm: true }))
+    leave()
+  })
+
+  return reactive({
+    form,
+    texts,
+    Wallet: walletBalance(),
+    payee: data,
+    loading,
+    failed,
+    load,
+    charges,
+    errors: computed(() => (submitted.value ? errors.value : undefined)),
+    submit,
+    cancel,
+  })
+}
+export type PaymentScreen = ReturnType<typeof payment>

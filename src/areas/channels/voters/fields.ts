@@ -1,0 +1,37 @@
+import type { VoterFormField } from '../../../services/voterinfoservice'
+
+/** What every voter is asked. The labels are stored with the answers, with their blanks. */
+export const personalFields: VoterFormField[] = [
+  { type: 'text', name: 'firstname', label: 'First Name', required: true },
+  { type: 'text', name: 'middilename', label: 'Middle Name' },
+  { type: 'text', name: 'lastname', label: 'Last Name', required: true },
+  { type: 'text', name: 'aliasname', label: 'Alias Name ' },
+  { type: 'number', name: 'mobilenumber', label: 'Mobile Number', required: true },
+  { type: 'date', name: 'date', label: 'Date of Birth ', required: true, placeholder: 'DD/MM/YY' },
+  { type: 'radio', name: 'gender', label: 'Gender', required: true, options: [{ name: 'Male' }, { name: 'Female' }] },
+  { type: 'email', name: 'emailaddress', label: 'Email Address' },
+  { type: 'gps', name: 'GPS', label: 'House GPS Location', required: true },
+]
+
+/** A group of boxes is answered by one that is ticked, a position always: 0 and 0 say that none was taken. */
+export function answered({ value }: VoterFormField) {
+  if (Array.isArray(value)) return true
+  if (value && typeof value === 'object') return Object.values(value).some(Boolean)
+  return value != null && String(value).trim() !== ''
+}
+
+/** How an answer is stored: what was not answered has no value. */
+export const entryOf = (field: VoterFormField) => ({
+  name: field.name,
+  label: field.label,
+  value: answered(field) ? field.value : undefined,
+  age: field.age,
+  Othervalue: field.Othervalue || undefined,
+})
+
+/** The fields as a form begins with them, with the answers that are stored under their names; the last one counts. */
+export const filled = (fields: VoterFormField[], answers: Partial<VoterFormField>[] = []): VoterFormField[] =>
+  fields.map((field) => {
+    const { value, age, Othervalue } = answers.findLast(({ name }) => name === field.name) ?? {}
+    return { ...field, value: value ?? (field.type === 'gps' ? [0, 0] : undefined), age, Othervalue }
+  })

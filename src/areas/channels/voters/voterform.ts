@@ -1,0 +1,185 @@
+import { computed, reactive, ref } from 'vue'
+import type { Place } from '../../../platform/directions'
+import { yearsSince } from '../../../rules/dates'
+import { sameId } from '../../../rules/ids'
+import { unique } from '../../../rules/lists'
+import { eventPage, flurryService } from '../../../services/flurryservice'
+import {
+  voterinfoservice,
+  type GlobalAnswer,
+  type PersonalAnswer,
+  type StoredVoterRecord,
+  type VoterFormField,
+} from '../../../services/voterinfoservice'
+import { alert } from '../../../shell/dialogs'
+import { failureText, unanswered } from '../../../shell/failures'
+import { current, kept, paramsOf, setTitle, stepBack } from '../../../shell/go'
+import { homePosition, locateOnce, whereDeviceIs } from '../../../shell/position'
+import { busyWhile, loaded, once, pause, whileOpen } from '../../../shell/screen'
+import { endUserId } from '../../../shell/session'
+import { placeOnShow } from '../../../shell/trail'
+import { pickDate } from '../../../ui/pickdate'
+import { answered, entryOf, filled, personalFields } from './fields'
+
+const homeQuestions = {
+  take: 'Are you sure you want to use Current GPS location as Home location?',
+  leave: 'Are you sure you want to add new GPS Location?',
+}
+
+interface Form {
+  /** 1: the person, 2: the questions */
+  page: 1 | 2
+  editing: boolean
+  personal: VoterFormField[]
+  questions: VoterFormField[]
+  /** The record on the server, as far as there is one */
+  stored?: Pick<StoredVoterRecord, 'id' | 'designatedEndUserName' | 'createdDtTime'>
+  /** What the server holds of the person */
+  Personal: PersonalAnswer[]
+}
+
+const inOrder = (fields: VoterFormField[]) => unique(fields.map(entryOf), 'name')
+const lastFirst = (fields: VoterFormField[]) => unique(fields.map(entryOf).reverse(), 'name')
+
+/**
+ * The form of one voter, on two pages. A new voter is filed with the first page, and the answers are added with the
+ * second. A stored one can be read, and changed as a whole.
+ */
+export function voterform() {
+  const params = paramsOf('votereditform')
+  const { SearchName = '', QuestionId = '', CommcustId = '', PrivateChannelId = '', QuestionnaireName = '' } = params
+  const isNew = current.name === 'voterformdetails'
+  const questionnaire = params.FormOBJ?.find(({ id }) => sameId(id, QuestionId))
+  const questions = questionnaire?.questionData ?? []
+  const here = whileOpen()
+
+  // whoever is led away and steps back goes on with the same voter, and does not file them again
+  const form = kept('form', () =>
+    reactive<Form>({
+      page: 1,
+      editing: isNew,
+      personal: filled(personalFields),
+      questions: filled(questions),
+      Personal: [],
+    }),
+  )
+  const send = kept('send', () => once((request: () => Promise<unknown>) => request()))
+
+  const { data: _, ...record } = loaded(async () => {
+    if (form.editing) return
+    const { data } = await voterinfoservice.getsearchrecordswtrquestonareid(SearchName)
+    const { submitForm, ...stored } = data[0]!
+    if (form.editing) return
+    const { Personal, Global } = submitForm?.[0] ?? {}
+    Object.assign(form, { stored, personal: filled(personalFields, Personal), questions: filled(questions, Global) })
+  })
+
+  // --- what is still to be answered
+  const tried = ref(false)
+  const missing = computed(() =>
+    [...form.personal, ...(form.page === 2 ? form.questions : [])].filter(
+      (field) => field.required && !answered(field),
+    ),
+  )
+  /** Sends what is complete, one request at a time; whoever has left is told of a failure, too. */
+  const sendComplete = (request: () => Promise<unknown>, failed: (error: unknown) => string) =>
+    send(async () => {
+      tried.value = missing.value.length > 0
+      if (!tried.value) await request().catch((error: unknown) => alert(failed(error)))
+    })
+  const notSaved = (error: unknown) => failureText(error, 'The voter was not saved. Please try again.')
+
+  const body = (Personal: PersonalAnswer[], Global: GlobalAnswer[]) => ({
+    id: form.stored?.id,
+    designatedEndUserId: endUserId()!,
+    commCustId: CommcustId,
+    questionaryId: QuestionId,
+    privateChannelId: PrivateChannelId,
+    submitForm: [{ Personal, Global }] as StoredVoterRecord['submitForm'],
+  })
+
+  async function savePerson() {
+    const whole = body(lastFirst(form.personal), lastFirst(form.questions))
+    if (form.stored) {
+      await voterinfoservice.PVMUpdatedataform(whole)
+      form.Personal = whole.submitForm[0].Personal
+    } else {
+      const { submitForm, ...stored } = await voterinfoservice.PVMPostdataNewform(whole)
+      Object.assign(form, { stored, Personal: submitForm[0].Personal })
+    }
+    form.page = 2
+    // the list may have been shown without them, and they would be filed again
+    if (placeOnShow().kept.form !== form)
+      await alert('The voter whose form you have left is on the list now, without answers.')
+  }
+  const savecontinue = () =>
+    sendComplete(savePerson, (error) =>
+      unanswered(error) && !form.stored
+        ? 'There was no answer from the server. The voter may be in the list already: please look there before you save again.'
+        : notSaved(error),
+    )
+
+  const submitform = () =>
+    sendComplete(async () => {
+      const { opened } = current
+      const { message } = isNew
+        ? await voterinfoservice.PVMNewUpdatedataform(body(unique(form.Personal, 'name'), inOrder(form.questions)))
+        : await voterinfoservice.PVMUpdatedataform(body(lastFirst(form.personal), lastFirst(form.questions)))
+      await alert(message)
+      if (current.opened !== opened) return
+      stepBack()
+      // a further tap must not send it again while the list opens
+      await pause(500)
+    }, notSaved)
+
+  function next() {
+    if (form.page === 2) return submitform()
+    if (isNew) return savecontinue()
+    form.page = 2
+  }
+
+  // --- answers that are not typed
+  async function calender(field: VoterFormField) {
+    const today = new Date()
+    const day = await here(
+      pickDate(field.label.trim(), new Date(1900, 0, 1), new Date(today.getFullYear() + 10, 11, 31)),
+    )
+    if (!day) return
+    field.value = [day.getDate(), day.getMonth() + 1, day.getFullYear()].join('/')
+    if (form.personal.includes(field)) field.age = yearsSince(day)
+  }
+
+  const locating = busyWhile()
+  const notice = ref('')
+  // the position that the app knows may be that of the last voter's door
+  const fix = locateOnce({ timeout: 10_000, enableHighAccuracy: true })
+  void here(fix).then((found) => {
+    if (!found)
+      notice.value = whereDeviceIs().some(Boolean)
+        ? 'Your position cannot be found now. An older one, the last that is known, would be used.'
+        : 'Your position is not available.'
+  })
+  const sameasGPS = once(async (field: VoterFormField, ticked: boolean) => {
+    const found = ticked ? await here(locating.during(fix)) : undefined
+    const place: Place = found ? [found.latitude, found.longitude] : whereDeviceIs()
+    field.value = (await here(homePosition(ticked, place, homeQuestions))) ?? field.value
+  })
+
+  setTitle(QuestionnaireName)
+  if (isNew) flurryService.logEvent('VoterChannelForm', eventPage())
+  return reactive({
+    ...record,
+    form,
+    isNew,
+    hasQuestions: !!questionnaire,
+    missing: computed(() => (tried.value ? missing.value : [])),
+    sending: send.busy,
+    next,
+    previous: () => (form.page = 1),
+    editpage: () => (form.editing = true),
+    calender,
+    sameasGPS,
+    locating,
+    notice,
+  })
+}

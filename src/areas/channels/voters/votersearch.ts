@@ -1,0 +1,121 @@
+import { computed, reactive } from 'vue'
+import { sameId, type Id } from '../../../rules/ids'
+import { groupBy } from '../../../rules/lists'
+import { eventPage, flurryService } from '../../../services/flurryservice'
+import { voterinfoservice, type StoredVoterRecord } from '../../../services/voterinfoservice'
+import { go, kept, paramsOf, setTitle } from '../../../shell/go'
+import { log } from '../../../shell/log'
+import { pagedList } from '../../../ui/pagedlist'
+
+interface VoterSearchRow {
+  id: Id
+  searchmobilenumber: string
+  /** Two blanks stand between the two. */
+  searchLastNameFirstName: string
+}
+
+function rowOf({ id, submitForm }: StoredVoterRecord): VoterSearchRow {
+  const personal = submitForm?.[0]?.Personal ?? []
+  const { firstname, lastname, mobilenumber } = Object.fromEntries(personal.map(({ name, value }) => [name, value]))
+  return {
+    id,
+    searchmobilenumber: String(mobilenumber ?? ''),
+    searchLastNameFirstName: [lastname, firstname].filter(Boolean).join('  '),
+  }
+}
+
+const initial = ({ searchLastNameFirstName }: VoterSearchRow) => searchLastNameFirstName.charAt(0)
+const digits = (text: string) => text.replace(/\D/g, '')
+
+/** Below one heading for each first letter; a small one has a group of its own. */
+const grouped = (rows: VoterSearchRow[]) =>
+  [...groupBy(rows, initial)].sort(([a], [b]) => a.localeCompare(b)).flatMap(([, group]) => group)
+
+/** Those whose names begin with a letter between two others, or with one of these. */
+const startsWithLetter = (rows: VoterSearchRow[], from: string, to: string) =>
+  rows.filter((row) => {
+    const letter = initial(row).toLowerCase()
+    return letter >= from && letter <= to
+  })
+
+/** The names that hold every word, in any order. */
+function named(rows: VoterSearchRow[], text: string) {
+  const words = text.toLowerCase().split(/\s+/)
+  return rows.filter(({ searchLastNameFirstName }) => {
+    const name = searchLastNameFirstName.toLowerCase()
+    return words.every((word) => name.includes(word))
+  })
+}
+
+/** The voters who have answered one questionnaire. */
+export function votersearch() {
+  const { Qname = '', ID = '', JSONOBJ, Commcustid = '', PrivatechannelId = '' } = paramsOf('votersearch')
+  // whoever has read about one voter goes on with the next of the same few
+  const view = kept('view', () => reactive({ by: 'name' as 'name' | 'number', term: '', range: '' }))
+  let questionnaire = JSONOBJ
+
+  /** The questions may have changed since the questionnaire was chosen. */
+  async function refreshQuestions() {
+    try {
+      const all = await voterinfoservice.getListquestionaries(Commcustid, PrivatechannelId)
+      const fresh = all.filter(({ id }) => sameId(id, ID))
+      if (fresh.length) questionnaire = fresh
+    } catch {
+      log.warn('the questionnaire could not be refreshed')
+    }
+  }
+
+  const term = computed(() => view.term.trim())
+  const list = pagedList({
+    // an update by old questions would lose the answers to new ones, so nobody is on show before these are there
+    request: async () => {
+      const [records] = await Promise.all([
+        voterinfoservice.getallrecordswtrquestionareid(Commcustid, PrivatechannelId, ID),
+        refreshQuestions(),
+      ])
+      return records.map(rowOf)
+    },
+    limit: Infinity,
+    arrange(rows) {
+      if (term.value)
+        return view.by === 'name'
+          ? named(rows, term.value)
+          : rows.filter(({ searchmobilenumber }) => digits(searchmobilenumber).includes(digits(term.value)))
+      const [from, to] = view.range.split('-')
+      return from && to ? startsWithLetter(rows, from, to) : grouped(rows)
+    },
+  })
+
+  const search = (text: string) => Object.assign(view, { term: text, range: '' })
+  const form = () => ({
+    QuestionId: ID,
+    FormOBJ: questionnaire ?? [],
+    CommcustId: Commcustid,
+    PrivateChannelId: PrivatechannelId,
+    QuestionnaireName: Qname,
+  })
+
+  setTitle(Qname)
+  flurryService.logEvent('VoterChannelForm-Search', eventPage())
+  void list.open(true)
+  return reactive({
+    list,
+    view,
+    emptyText: computed(() => (term.value || view.range ? 'No voter found' : 'No voters yet')),
+    headingOf: (row: VoterSearchRow) => (term.value || view.range ? '' : initial(row)),
+    /** Looks among all again. */
+    search,
+    activateLetter(range: string) {
+      Object.assign(view, { term: '', range })
+    },
+    searchBy(by: typeof view.by) {
+      Object.assign(view, { term: '', by })
+    },
+    voterdetails: ({ id }: VoterSearchRow) => go('votereditform', { ...form(), SearchName: id }),
+    voternewform() {
+      // the new voter is to be seen afterwards, whatever was looked for
+      search('')
+      return go('voterformdetails', form())
+    },
+  })
+}

@@ -1,0 +1,51 @@
+import { directions } from '../../platform/directions'
+import { alert } from '../../shell/dialogs'
+import { go } from '../../shell/go'
+import { preferences } from '../../shell/preferences'
+import { signedIn } from '../../shell/session'
+import { Click_favarote } from '../../ui/favourites'
+import { runEntry } from './entries'
+import { Apppageglobalinks, externalLink } from './links'
+import type { Entries, OwnEntries, Tap } from './menu'
+import { logTap, type OpenCompany } from './page'
+
+/** What the page does by itself, without a screen for it. */
+const own: { [K in keyof OwnEntries]: (page: OpenCompany, ...values: OwnEntries[K]) => unknown } = {
+  async Click_favarote(page) {
+    logTap(page, ' - Click on Fav icon')
+    const { name, marks, forUsers } = page.variant
+    if (forUsers && !signedIn()) return alert('Please register to select as a favorite')
+    const done = Click_favarote(page.Customer, page.busy.during)
+    const stillHere = page.here(done)
+    const change = await done
+    const dash = name === 'customerdetails' ? ' -' : ''
+    if (change) logTap(page, `${dash} - Click on Fav icon and Fav status-${change}`)
+    if ((await stillHere) !== 'Favourited') return
+    preferences.IndivudualAllCoupon = marks.IndivudualAllCoupon
+  },
+  ShowMap(page, latitude, longitude) {
+    directions.navigate([latitude, longitude], page.start())
+    logTap(page, ` - route Map ${signedIn() ? ' ' : ''}directions${latitude},${longitude}`)
+  },
+  groupchaneeldata: ({ CustomerID, Customer, variant }, groupId, grouplabel, groupName) =>
+    go(
+      'groupchatpage',
+      {
+        ID: groupId,
+        Name: grouplabel,
+        customerid: CustomerID,
+        Grpuporignal: groupName,
+        CommCutname: Customer.commCustName,
+      },
+      { preferences: { IndivudualAllCoupon: variant.marks.IndivudualAllCoupon, IndivudualCommcustId: CustomerID } },
+    ),
+  externalLink,
+  Apppageglobalinks,
+}
+const isOwn = (operation: string): operation is keyof OwnEntries => Object.hasOwn(own, operation)
+
+/** Does what a tap on a row, a tile or a contact button stands for. */
+export async function run(page: OpenCompany, [operation, ...values]: Tap) {
+  if (!isOwn(operation)) await runEntry(page, operation, values as Entries[typeof operation])
+  else await (own[operation] as (page: OpenCompany, ...values: unknown[]) => unknown)(page, ...values)
+}

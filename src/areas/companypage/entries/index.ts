@@ -1,0 +1,202 @@
+import { to } from '../../../links/roads'
+import { intoShop } from '../../../shell/companypages'
+import { registerPrompt } from '../../../shell/registerprompt'
+import { signedIn } from '../../../shell/session'
+import type { Entries } from '../menu'
+import type { OpenCompany } from '../page'
+import { chat, chattele, shareChannel } from './contact'
+import { back, backFromPayment, open, type Opening } from './opening'
+import { scanandpaypos, scanandpayposprem } from './pointofsale'
+import { surveymodal, Surveychannel } from './surveys'
+
+export { ChannelClickCount } from './opening'
+
+declare module '../../../shell/context' {
+  interface AppContext {
+    /** Whether the shop that was opened takes orders, and what it says while it does not */
+    StoreOpen: boolean | undefined
+    StoreOpenmessage: string | null | undefined
+  }
+}
+
+const FUNCTIONAL = 'FunctionalChannel'
+const PRIVATE = 'Private Channels'
+
+const named = ({ CustomerID, Customer }: OpenCompany) => ({ ID: CustomerID, Name: Customer.commCustName })
+
+const isFavourites = ({ variant }: OpenCompany) => variant.name === 'favouritecustomersdetails'
+const register = (page: OpenCompany, what: string, favourites = 'the page') =>
+  `Please register to view ${isFavourites(page) ? favourites : what}`
+
+const scanAndPay =
+  (TypeofPOS: '' | 'premium') =>
+  (page: OpenCompany, name: string): Opening => ({
+    ...to(
+      'scanandpaypage',
+      { name, commcustid: page.CustomerID, TypeofPOS },
+      { context: { CommcustID: page.CustomerID, TypeofPOS } },
+    ),
+    marks: [...backFromPayment, 'AdvertisementCustPageCommcustDetails'],
+    asks: 'Please register to view Scan and Pay Channel',
+    event: ' - Scan and Pay',
+  })
+
+/** One of the lists of what the company has sent to the user. */
+const sent = (page: OpenCompany, name: string, counted: string): Omit<Opening, 'state' | 'params'> => ({
+  marks: back,
+  asks: register(page, name),
+  counts: [FUNCTIONAL, counted, counted],
+  event: ` - ${name}`,
+})
+const couponList = ({ CustomerID, Customer, variant }: OpenCompany) => ({
+  ID: CustomerID,
+  custName: Customer.commCustName,
+  AppBtFlag: variant.hideAppPageButton,
+})
+
+type Outcome = Opening | void
+
+/** What a tap on each kind of channel does, and what it opens in the end. */
+const entries: { [K in keyof Entries]: (page: OpenCompany, ...values: Entries[K]) => Outcome | Promise<Outcome> } = {
+  // payments
+  scanandpay: scanAndPay(''),
+  scanandpayprem: scanAndPay('premium'),
+  Donate: (page, name, id) => ({
+    ...to('Donate', { name, commcustid: page.CustomerID, publicchannelid: id }),
+    marks: backFromPayment,
+    counts: [FUNCTIONAL, id, name],
+    event: ` - Donate- ${name}`,
+  }),
+  billpayment: (page, name, id, { thirdPartyPayment }) => ({
+    ...to(thirdPartyPayment === true ? 'BillPaymentthirdpartyAccountverify' : 'BillPayment', {
+      name,
+      commcustid: page.CustomerID,
+      publicchannelid: id,
+    }),
+    marks: backFromPayment,
+    event: ` - BillPayment- ${name}`,
+  }),
+  events: (page, name, id, ticketCost) => ({
+    ...to('commcustevents', { ID: page.CustomerID, EventName: name, publicId: id, ticketCost }),
+    marks: backFromPayment,
+    counts: [FUNCTIONAL, id, name],
+    event: ` - Event Channel- ${name}`,
+  }),
+  ecommerce(page, StoreOpen, StoreOpenmessage) {
+    const { CustomerID, Customer, variant } = page
+    const name = Customer.commCustName
+    const bySearch = variant.name === 'advancecustomerdetails'
+    return {
+      ...to(
+        'mcommercedashboard',
+        { commcustid: CustomerID, CommCutname: name },
+        {
+          context: { StoreOpen, StoreOpenmessage },
+          preferences: intoShop(CustomerID, name, { IndivudualAllCoupon: variant.marks.IndivudualAllCoupon }),
+        },
+      ),
+      event: variant.name === 'restrictadvancecustomerdetails' ? ' - Ecommerce' : ' - mCommerce',
+      ...(bySearch && { origin: 'From Advance Search' }),
+    }
+  },
+
+  // the company's staff
+  scanandpaypos,
+  scanandpayposprem,
+  adminevents: (page, id, _commCustId, label) => ({
+    ...to('admincommcustevents', { ...named(page), PrivaeChannelId: id }),
+    counts: [PRIVATE, id, label],
+    event: `${page.variant.name === 'customerdetails' ? ' ' : ''}-Ticket Reader Channel-${label}`,
+  }),
+  companytrans: (page) => ({
+    ...to('allcompanytransactions', named(page)),
+    asks: register(page, 'Company Transactions', 'Comapny Transactions'),
+    counts: [PRIVATE, 'Company Transactions', 'Company Transactions'],
+    event: '-All Endusers Trancations wrto Company Channel',
+  }),
+
+  // what the user has here
+  tickets: (page) => ({
+    ...to(
+      'myticketsdetails',
+      { ID: page.CustomerID, CustName: page.Customer.commCustName, Type: 'Event Transactions' },
+      { preferences: { IndivudualTicket: 'Ticketnotification' } },
+    ),
+    marks: back,
+    counts: [FUNCTIONAL, 'Tickets', 'Tickets'],
+    event: ' - Tickets',
+  }),
+  individualcusttrans: (page) => ({
+    ...to('allcommcusttransactions', named(page)),
+    asks: register(page, 'Transactions'),
+    counts: [FUNCTIONAL, 'Transactions', 'Transactions'],
+    event: '-My Transactions In AppPage',
+  }),
+  staticcoupons: (page) => ({
+    ...sent(page, 'Coupons', 'Coupons'),
+    ...to(isFavourites(page) ? 'custcoupons' : 'Individualcustcoupons', couponList(page)),
+    marks: [...back, 'CouponsCustPageCommcustDetails'],
+  }),
+  graphicnotifications: (page) => ({
+    ...sent(page, 'Advertisements', 'Graphic Notification'),
+    ...to(isFavourites(page) ? 'custgraphiccoupons' : 'Individualcustgraphiccoupons', couponList(page)),
+    marks: [...back, 'AdvertisementCustPageCommcustDetails'],
+    ...(page.variant.name === 'aroundnewcommcustdetails' && { asks: register(page, 'Graphic Notifications') }),
+  }),
+  pushnotifications: (page) => ({
+    ...sent(page, 'Push Notifications', 'Push Notification'),
+    ...to(isFavourites(page) ? 'custnotifications' : 'Individualcustnotifications', {
+      ID: page.CustomerID,
+      custName: page.Customer.commCustName,
+      IsFromPA: false,
+    }),
+    event: signedIn() ? ' - Push Notifications' : ' -  Push Notifications',
+  }),
+
+  // what the company shows
+  Textchannel: (page, id, name, _informationText, type) => ({
+    ...to('textpublicchannel', { ID: id, Name: name }, { context: { CouumcstName: page.Customer.commCustName } }),
+    counts: [type, id, name],
+    event: ` - Information Channel-${name}`,
+  }),
+  imagechannelss: (page, label, id) => ({
+    ...to('imagechannel', { ...named(page), Type: 'functional', LabelName: label, ChannelIdv: id }),
+    marks: back,
+    counts: [FUNCTIONAL, id, label],
+    event: ` - Image Channel-${label}`,
+  }),
+  servicechannelss: (page, label, id) => ({
+    ...to('sevicechannel', { ...named(page), Type: 'functional', Labelname: label, ObjId: id }),
+    marks: back,
+    counts: ['functional', id, label],
+    event: ` - sevicechannel-${label}`,
+  }),
+  voterstuff: (page, id, label) => ({
+    ...to('voterListQuestions', {
+      ID: page.CustomerID,
+      privatechannelid: id,
+      LableName: label,
+      CommcustName: page.Customer.commCustName,
+    }),
+    marks: backFromPayment,
+    counts: [PRIVATE, id, label],
+    event: ` - Private Channel- ${label}`,
+  }),
+
+  // surveys
+  surveymodal,
+  Surveychannel,
+  beforesurveyclicking: () =>
+    registerPrompt('Please register and Favorite the Commercial Customer then you will get a survey'),
+
+  // ways to reach the company and others
+  chat,
+  chattele,
+  shareChannel,
+}
+
+/** Runs what a tap on one of the company's channels stands for. */
+export async function runEntry<K extends keyof Entries>(page: OpenCompany, operation: K, values: Entries[K]) {
+  const opening = await entries[operation](page, ...values)
+  if (opening) await open(page, opening)
+}

@@ -1,0 +1,120 @@
+import { db_surveyfactory } from '../../../DB_factories/progress'
+import { sameId, type Id } from '../../../rules/ids'
+import { fillText, shorten } from '../../../rules/texts'
+import { to } from '../../../links/roads'
+import type { CompanySurvey, ListedSurvey, SurveyEntry } from '../../../services/customer/surveys'
+import { customerservice } from '../../../services/customerservice'
+import type { Envelope } from '../../../services/records'
+import { alert, confirm, openPicker } from '../../../shell/dialogs'
+import { failureText } from '../../../shell/failures'
+import { signedIn, user } from '../../../shell/session'
+import { serverText } from '../../../shell/texts'
+import ChoiceList from '../../../ui/ChoiceList.vue'
+import { plain } from '../../../ui/plain'
+import { logTap, type OpenCompany } from '../page'
+import { backFromPayment, ChannelClickCount, type Opening } from './opening'
+
+declare module '../../../shell/context' {
+  interface AppContext {
+    /** The survey that the user picked on a company's page; empty when it can no longer be answered */
+    surveydata: SurveyEntry[]
+  }
+}
+
+const tellFailure = async (error: unknown) => void (await alert(failureText(error)))
+
+/** "3/7/2024 9:5:0" */
+function startText(seconds: number) {
+  const date = new Date(seconds * 1000)
+  const day = [date.getMonth() + 1, date.getDate(), date.getFullYear()].join('/')
+  return `${day} ${[date.getHours(), date.getMinutes(), date.getSeconds()].join(':')}`
+}
+
+/** Tells the user of a survey; without words of the server nothing is told. */
+async function tellOf({ here, busy }: OpenCompany, key: string, { surveyName, surveyStartDtTime }: ListedSurvey) {
+  const text = await here(busy.during(serverText(key)))
+  const filled = fillText(text, { '$SURVEY-NAME': plain(surveyName), '$SURVEY-DATE ': startText(surveyStartDtTime) })
+  if (text) await here(alert(filled, { title: 'Alert ' }))
+}
+
+/** The surveys that the user can answer now, of this company and of others. */
+const openSurveys = async () => (await customerservice.getSurveycampaigndata(user()!.id)).data ?? []
+
+/** Asks again what the company wants to know, and gives what the user can answer now and has answered already. */
+async function lookUp(page: OpenCompany) {
+  const listed = <T>(reply: Promise<Envelope<T>>) =>
+    reply.then(
+      ({ data }) => data ?? [],
+      () => undefined,
+    )
+  const [open, fresh, channels, answered] = await Promise.all([
+    openSurveys(),
+    listed(customerservice.getNewsurveyinfo(page.CustomerID)),
+    customerservice.getSurveychaneeldata(page.CustomerID).catch(() => undefined),
+    listed(customerservice.getenduseransweredsurveyinfo(user()!.id, page.CustomerID)),
+  ])
+  if (fresh) page.newSurveyChannels = fresh
+  if (channels) page.SurveyChannels = channels
+  return { open: open.map(({ survey }) => survey.id), answered: answered?.map(({ surveyId }) => surveyId) }
+}
+
+/** Tells a user of the company's surveys that are not open to them, then offers those of a channel that are. */
+export async function surveymodal(page: OpenCompany, channelId: Id): Promise<Opening | void> {
+  const found = await page.here(page.busy.during(lookUp(page))).catch(tellFailure)
+  if (!found) return
+  const { open, answered } = found
+  const closed = answered
+    ? page.newSurveyChannels.filter(({ surveyId }) => !answered.includes(surveyId) && !open.includes(surveyId))
+    : []
+  const now = Date.now() / 1000
+  const active = closed.find(({ surveyStartDtTime }) => surveyStartDtTime <= now)
+  const [scheduled] = closed
+    .filter(({ surveyStartDtTime }) => surveyStartDtTime > now)
+    .sort((a, b) => a.surveyStartDtTime - b.surveyStartDtTime)
+  if (active) await tellOf(page, 'activeSurveys', active)
+  if (scheduled) await tellOf(page, 'scheduledSurveysWhenUnfav', scheduled)
+
+  const offered = page.SurveyChannels.flatMap(({ surveyData }) => surveyData ?? []).filter(({ id }) =>
+    open.includes(id),
+  )
+  if (offered.length || !closed.length)
+    return choose(
+      page,
+      offered.filter(({ publicChannelId }) => sameId(publicChannelId, channelId)),
+    )
+  if (active || page.Customer.endUserFav) return
+  const request = await page.here(page.busy.during(serverText('makeFavForSurveys')))
+  if (request) await confirm(request)
+}
+
+/** Offers surveys until one of them opens or the user has had enough. */
+async function choose(page: OpenCompany, surveys: CompanySurvey[]): Promise<Opening | void> {
+  const choices = surveys.map(({ id, surveyName }) => ({ value: String(id), text: shorten(surveyName, 25) }))
+  const chosen = await openPicker<string>(ChoiceList, { title: 'Surveys / Polls', choices }, { firm: true })
+  const survey = surveys.find(({ id }) => sameId(id, chosen))
+  if (survey) return (await toSurvey(page, survey.id, survey.publicChannelId)) ?? choose(page, surveys)
+}
+
+async function toSurvey({ CustomerID, here, busy }: OpenCompany, id: Id, channelid: Id): Promise<Opening | void> {
+  const open = await here(busy.during(openSurveys())).catch(tellFailure)
+  if (!open) return
+  const surveydata = open.filter(({ survey }) => sameId(survey.id, id))
+  // nothing is left of one that has closed meanwhile
+  if (surveydata.length) db_surveyfactory.GCM_AddSurvey(surveydata)
+  else void db_surveyfactory.ClearCampaigns(id)
+  return {
+    ...to('serveychannel', { ID: CustomerID, channelid, surveyId: id }, { context: { surveydata } }),
+    marks: backFromPayment,
+  }
+}
+
+/** Opens one survey of the company without offering others. Some pages log only what really opens. */
+export async function Surveychannel(page: OpenCompany, id: Id, publicID: Id, name: string): Promise<Opening | void> {
+  if (!signedIn()) return
+  const event = ` - Survey Channel- ${id}`
+  const logsOpened = ['customerdetails', 'favouritecustomersdetails'].includes(page.variant.name)
+  ChannelClickCount(page, 'FunctionalChannel', publicID, name)
+  if (!logsOpened) logTap(page, event)
+  const opening = await toSurvey(page, id, publicID)
+  return opening && { ...opening, event: logsOpened ? event : undefined }
+}

@@ -1,0 +1,24 @@
+import { openExternal } from '../../links/external'
+import { followLink } from '../../links/followlink'
+import { eventPage, flurryService } from '../../services/flurryservice'
+import { ChannelClickCount } from './entries'
+import type { OpenCompany } from './page'
+
+/** A link that the company put into its menu; whatever it opens leads back here. */
+export async function Apppageglobalinks(page: OpenCompany, link = '', linkType?: string) {
+  const event = `${page.variant.linkOrigin ?? page.origin}-From AppPage-`
+  if (linkType !== 'external') flurryService.logEvent(`${event}Internal`, eventPage(link))
+  await followLink(linkType, link, {
+    marks: { AppPageGlobalCommcustID: page.CustomerID },
+    busy: page.busy,
+    position: page.start(),
+    event: `${event}External`,
+  })
+}
+
+/** The company elsewhere on the web. */
+export function externalLink(page: OpenCompany, link = '', name: string) {
+  flurryService.logEvent(page.origin, eventPage(name, link, page.Customer.commCustName))
+  ChannelClickCount(page, 'CommunicationChannel', 'Social Links', 'Social Links')
+  return openExternal(/^\s*https?:/.test(link) ? link : `https://${link}`)
+}

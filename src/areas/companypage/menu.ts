@@ -1,0 +1,205 @@
+import type { Id } from '../../rules/ids'
+import { milesText } from '../../rules/distances'
+import { byText } from '../../rules/lists'
+import { shorten } from '../../rules/texts'
+import type { ChannelMenuItem } from '../../services/customer/company'
+import type { PosChannel } from '../../services/customer/pointofsale'
+import type { Picture, PublicChannel } from '../../services/records'
+import { signedIn } from '../../shell/session'
+import type { CompanyPageData } from './page'
+
+/** What a tap on a channel runs, and what it passes. */
+export interface Entries {
+  ecommerce: [storeOpened: boolean | undefined, storeClosedResponse: string | undefined]
+  scanandpay: [name: string, id: Id]
+  scanandpayprem: [name: string, id: Id]
+  scanandpaypos: [id: Id, commCustId: Id]
+  scanandpayposprem: [id: Id, commCustId: Id]
+  Textchannel: [id: Id, name: string, informationText: string | undefined, type: string]
+  staticcoupons: []
+  pushnotifications: []
+  graphicnotifications: []
+  tickets: []
+  individualcusttrans: []
+  companytrans: []
+  Donate: [name: string, id: Id]
+  billpayment: [name: string, id: Id, channel: PublicChannel]
+  shareChannel: [name: string, id: Id]
+  events: [name: string, id: Id, ticketCost: PublicChannel['ticketCost']]
+  surveymodal: [id: Id]
+  beforesurveyclicking: [name: string, id: Id]
+  imagechannelss: [channelLable: string, id: Id]
+  servicechannelss: [lable: string, id: Id]
+  adminevents: [id: Id, commCustId: Id, channelLabelName: string]
+  voterstuff: [id: Id, channelLabelName: string]
+  /** One survey of a channel. No row opens it: people pick a survey from those that `surveymodal` offers. */
+  Surveychannel: [id: Id, publicID: Id, name: string]
+  // the contact bar
+  chat: []
+  chattele: []
+}
+
+/** What the page does by itself. */
+export interface OwnEntries {
+  Click_favarote: []
+  ShowMap: [latitude: number, longitude: number]
+  externalLink: [link: string | undefined, name: string]
+  Apppageglobalinks: [linkValue: string | undefined, linkType: string | undefined]
+  groupchaneeldata: [groupId: Id, grouplabel: string, groupName: string]
+}
+
+type All = Entries & OwnEntries
+export type Tap = { [K in keyof All]: [operation: K, ...values: All[K]] }[keyof All]
+
+/** A row of the list, and a tile of the grid. */
+export interface MenuRow {
+  label: string
+  /** A picture of the server, or the name of an icon of the app */
+  picture?: Picture | null
+  icon?: string
+  /** Shown at the end of the row: a distance or a count */
+  value?: string | number
+  /** Runs on a tap; a heading opens its rows instead */
+  tap?: Tap
+  rows?: MenuRow[]
+}
+
+type Row = MenuRow & { id?: Id }
+type Rows = (page: CompanyPageData) => Row[]
+
+const row = (id: Id, name: string | null, picture: Picture | null | undefined, tap: Tap): Row => ({
+  id,
+  label: name ?? '',
+  picture,
+  tap,
+})
+
+const offered = ({ Customer }: CompanyPageData, types: string[]) =>
+  (Customer?.publicChannels ?? []).filter(({ type, status }) => types.includes(type) && status === 'yes')
+
+/** A row for each channel of a type that the company offers. */
+const channels =
+  (types: string[], tap: (channel: PublicChannel) => Tap): Rows =>
+  (page) =>
+    offered(page, types).map((channel) => row(channel.id, channel.name, channel.channelImage, tap(channel)))
+
+/** One row without a channel of its own. */
+const single =
+  (label: string, icon: string, tap: Tap, when: (page: CompanyPageData) => unknown = () => true): Rows =>
+  (page) =>
+    when(page) ? [{ label, icon, tap }] : []
+
+/** A row that opens others, if there are any. */
+const heading = (label: string, icon: string, rows: Row[]): Row[] => (rows.length ? [{ label, icon, rows }] : [])
+
+const forUsers =
+  (rows: Rows): Rows =>
+  (page) =>
+    signedIn() ? rows(page) : []
+
+/** Leads to the till, which stands out from the other entries. */
+export const pays = ({ tap }: MenuRow) => tap?.[0] === 'scanandpay' || tap?.[0] === 'scanandpayprem'
+
+/** The number before the point: places that differ only behind it are the same place. */
+const place = (position: string | number | undefined) => Math.trunc(Number(position)) || 0
+const byName = byText<Row>(({ label }) => label)
+const socialKinds = ['default', 'functional', 'Communicational']
+
+const pointOfSale = (operation: 'scanandpaypos' | 'scanandpayposprem', channel: PosChannel | undefined) =>
+  channel ? [row(channel.id, channel.lableName, channel.listViewImg, [operation, channel.id, channel.commCustId])] : []
+
+/** Every kind of entry that a company can put into its menu, with its rows. */
+const menuTypes: Record<string, Rows> = {
+  ecommerce: channels(['ecommerce'], (shop) => ['ecommerce', shop.storeOpened, shop.storeClosedResponse]),
+  scanAndPay: forUsers(channels(['scanAndPay'], ({ name, id }) => ['scanandpay', name, id])),
+  scanAndPayPOS: forUsers(({ POSPrivateChannel }) => pointOfSale('scanandpaypos', POSPrivateChannel)),
+  prescanAndPay: forUsers(channels(['prescanAndPay'], ({ name, id }) => ['scanandpayprem', name, id])),
+  preScanAndPayPOS: forUsers(({ PremPOSPrivateChannel }) => pointOfSale('scanandpayposprem', PremPOSPrivateChannel)),
+  donate: forUsers(channels(['Donate'], ({ name, id }) => ['Donate', name, id])),
+  billPayments: forUsers(channels(['BillPayment'], (channel) => ['billpayment', channel.name, channel.id, channel])),
+  events: forUsers(channels(['EventReg'], ({ name, id, ticketCost }) => ['events', name, id, ticketCost])),
+  eventTickets: forUsers(single('Tickets', 'bookmark-o', ['tickets'], (page) => offered(page, ['EventReg']).length)),
+  shareChannel: channels(['shareChannel'], ({ name, id }) => ['shareChannel', name, id]),
+  informationChannel: channels(['Text', 'FunctionalText'], ({ id, name, informationText, type }) => [
+    'Textchannel',
+    id,
+    name,
+    informationText,
+    type,
+  ]),
+  appPageGlobalLink: channels(['appPageGlobalLink'], (link) => ['Apppageglobalinks', link.linkValue, link.linkType]),
+  Social: (page) =>
+    offered(page, ['Social'])
+      .filter(({ channelType }) => socialKinds.includes(channelType!))
+      .sort((a, b) => place(a.channelPosition) - place(b.channelPosition))
+      .map(({ id, name, channelImage, link }) => row(id, name, channelImage, ['externalLink', link, name])),
+
+  couponsEnable: single('Coupons', 'coupon-o', ['staticcoupons']),
+  pushNotificatonEnable: single('Push Notifications', 'bell', ['pushnotifications']),
+  graphicNotificationEnable: single('Advertisements', 'photo-o', ['graphicnotifications']),
+  favUnFavEnable: single('Favorite - To receive special offers', 'heart', ['Click_favarote']),
+  myTransacrionsEnable: single('Transactions', 'orders-o', ['individualcusttrans']),
+  companyTransactionsEnable: forUsers(
+    single('All Company Transactions', 'orders-o', ['companytrans'], ({ StatusAdmin }) => StatusAdmin),
+  ),
+
+  surveys: ({ newSurveyChannels, SurveyChannels }) =>
+    (newSurveyChannels.length ? SurveyChannels : [])
+      .map(({ id, name, channelImage }) =>
+        row(id, name, channelImage, signedIn() ? ['surveymodal', id] : ['beforesurveyclicking', name, id]),
+      )
+      .sort(byName),
+  imageChannelEnable: ({ ImageChannels }) =>
+    ImageChannels.map(({ id, channelLable, galleryImage }) =>
+      row(id, channelLable, galleryImage, ['imagechannelss', channelLable, id]),
+    ).sort(byName),
+  serviceChannelEnable: ({ ServiceChannels }) =>
+    ServiceChannels.map(({ id, lable, serviceChannelgalleryImage }) =>
+      row(id, lable, serviceChannelgalleryImage, ['servicechannelss', lable, id]),
+    ).sort(byName),
+  ticketReaderEnable: forUsers(({ privatechannel }) =>
+    privatechannel.map(({ id, commCustId, channelLabelName, channelImage }) =>
+      row(id, channelLabelName, channelImage, ['adminevents', id, commCustId, channelLabelName]),
+    ),
+  ),
+  PrivateChannel: forUsers(({ PVMprivatechannel }) =>
+    PVMprivatechannel.map(({ id, channelLabelName, channelImage }) =>
+      row(id, channelLabelName, channelImage, ['voterstuff', id, channelLabelName]),
+    ),
+  ),
+
+  groupChat: ({ GropDataAll }) =>
+    heading(
+      'GroupChat',
+      'chat-o',
+      GropDataAll.map(({ groupId, grouplabel, groupName, count }) => ({
+        label: shorten(grouplabel, 25),
+        value: count,
+        tap: ['groupchaneeldata', groupId, grouplabel, groupName],
+      })),
+    ),
+  mapsDirectionsEnable: ({ ComcustomerLatlongarray }) =>
+    heading(
+      'Maps & Directions',
+      'location-o',
+      ComcustomerLatlongarray.map(({ addrName, position, distance = 0 }) => ({
+        label: shorten(addrName ?? '', 25),
+        value: milesText(distance),
+        tap: ['ShowMap', ...position],
+      })),
+    ),
+}
+
+/** The rows of one entry, each with a key that stays the same. Voters see their channels whatever the flag says. */
+function rowsOf({ type, flag }: ChannelMenuItem, page: CompanyPageData): (MenuRow & { key: string })[] {
+  if (!Object.hasOwn(menuTypes, type) || (flag !== 'true' && type !== 'PrivateChannel')) return []
+  return menuTypes[type]!(page).map(({ id = '', ...rest }) => ({ ...rest, key: `${type}-${id}` }))
+}
+
+/** The menu of a company in its own order, for the list and the grid alike; none while the company is not active. */
+export const menuOf = (page: CompanyPageData) =>
+  page.Customer?.commCustStatus === 'Active'
+    ? (page.Customer.menuOrder ?? [])
+        .toSorted((a, b) => place(a.priority) - place(b.priority))
+        .flatMap((item) => rowsOf(item, page))
+    : []

@@ -1,0 +1,86 @@
+import { computed, reactive } from 'vue'
+import { sameId, type Id } from '../../rules/ids'
+import { companyPageOf } from '../../shell/companypages'
+import { context } from '../../shell/context'
+import { findCountry } from '../../shell/country'
+import { alert } from '../../shell/dialogs'
+import { go, goBackTo, kept, paramsOf } from '../../shell/go'
+import { loadFrame } from '../../shell/menus'
+import { locateOnce, whereDeviceIs } from '../../shell/position'
+import type { PushCoupon } from '../../shell/push'
+import { loaded } from '../../shell/screen'
+import { linkOf } from '../../ui/linkof'
+import { kindOnShow, received, sentBy, type Coupon } from './kinds'
+
+/** A coupon as large as the screen, whether a list or a push message has brought it. */
+export interface Slide {
+  picture: string
+  alt: string
+  link: ReturnType<typeof linkOf>
+  scratch?: boolean
+  cover?: string
+  /** What the button to the company's page names and opens; a coupon of the platform may have no company */
+  company: { id?: Id; name?: string; closed?: boolean }
+}
+
+type Told = Pick<Coupon, 'commCustId' | 'commCustName' | 'couponURL' | 'paCommCustId' | 'paCommCustName' | 'Status'>
+
+const slideOf = (coupon: Told & Parameters<typeof linkOf>[0], alt = coupon.commCustName): Slide => ({
+  picture: coupon.couponURL,
+  alt,
+  link: linkOf(coupon),
+  company:
+    coupon.commCustId === 'all'
+      ? { id: coupon.paCommCustId, name: coupon.paCommCustName, closed: coupon.Status }
+      : { id: coupon.commCustId, name: coupon.commCustName },
+})
+
+const pushed = ({ customerId = '', customerName = '', couponURL = '', ...message }: PushCoupon): Slide => ({
+  ...slideOf({ ...message, commCustId: customerId, commCustName: customerName, couponURL }),
+  scratch: message.scratch === 'yes',
+  cover: message.coverCouponImg,
+})
+
+/** The coupons, or the advertisements, of one sender, from the one that was tapped; or the one of a push message. */
+export function fullview() {
+  const kind = kindOnShow()
+  const { ID, custName, Index, HideBtn, ...keys } = paramsOf('custfullcoupon')
+  const message = Index === undefined ? context[kind.pushed] : undefined
+  const page = companyPageOf(kind.page) ?? 'advancecustomerdetails'
+  /** The list to which links and company pages lead back */
+  const marks = { CouponCommcustId: ID ?? '', CouponCommcustName: custName ?? '' }
+  const position = whereDeviceIs()
+
+  // whoever steps back here finds the same coupon, whatever has arrived since
+  const view = kept('view', () => ({ list: context[kind.list], place: undefined as number | undefined }))
+  const { data, ...list } = loaded(async () => {
+    if (message) return [pushed(message)]
+    view.list ??= await received(kind)
+    const coupons = sentBy(ID, view.list, kind)
+    const tapped = coupons.findIndex((coupon) =>
+      Object.entries(kind.keysOf(coupon)).every(([key, value]) => sameId(value, keys[key as keyof typeof keys])),
+    )
+    view.place ??= tapped < 0 ? Number(Index ?? 0) : tapped
+    return coupons.map((coupon) => slideOf({ ...coupon, type: kind.type }, coupon.title))
+  })
+
+  async function openCompany({ company }: Slide) {
+    if (!company.id) return alert(kind.noPage)
+    await go(page, { ID: company.id }, { preferences: { ...marks, ...kind.pageMark } })
+  }
+
+  void locateOnce({ enableHighAccuracy: true })
+  findCountry()
+  loadFrame(kind.senders)
+  return reactive({
+    ...list,
+    slides: data,
+    view,
+    none: computed(() => data.value?.length === 0 && kind.none),
+    /** What links lead back to, and where maps are */
+    host: { marks, position },
+    hidesCompany: !!message && !!HideBtn,
+    openCompany,
+    close: () => goBackTo(kind.grid, { ID: ID ?? '' }, { custName: custName ?? '' }),
+  })
+}

@@ -1,0 +1,38 @@
+import { computed, reactive } from 'vue'
+import { go, paramsOf } from '../../shell/go'
+import { preferences } from '../../shell/preferences'
+import { loaded, pause } from '../../shell/screen'
+import { signedIn } from '../../shell/session'
+import { kindOnShow, received, sentBy, type Coupon } from './kinds'
+
+/** The coupons, or the advertisements, of one sender. */
+export function grid() {
+  const kind = kindOnShow()
+  const { ID, custName, AppBtFlag } = paramsOf('custcoupons')
+  const registered = signedIn()
+
+  const { data, ...list } = loaded(async () => {
+    if (preferences[kind.gate] !== 'OTP') return
+    const all = await received(kind)
+    if (!registered) await pause(3000)
+    return all
+  })
+  const coupons = computed(() => data.value && sentBy(ID, data.value, kind))
+
+  const open = (coupon: Coupon, place: number) =>
+    go(
+      kind.fullView,
+      { ...kind.keysOf(coupon), Index: place, ID, custName, HideBtn: AppBtFlag },
+      { preferences: { [kind.page]: preferences[kind.page] }, context: { [kind.list]: data.value } },
+    )
+
+  // whoever comes back from a link of this list has arrived
+  preferences[kind.linkMark] = ''
+  return reactive({
+    ...list,
+    title: kind.title(custName ?? '').trim(),
+    coupons,
+    none: computed(() => coupons.value?.length === 0 && kind.none),
+    open,
+  })
+}

@@ -1,0 +1,103 @@
+import { sameId, type Id } from '../../rules/ids'
+import { couponservice, type GraphicCoupon, type StaticCoupon } from '../../services/couponservice'
+import { current } from '../../shell/go'
+import { recipient } from '../../shell/session'
+
+/** A coupon or an advertisement; each has link fields of its own. */
+export type Coupon = StaticCoupon & GraphicCoupon
+
+declare module '../../shell/context' {
+  interface AppContext {
+    /** The whole list from which a full view takes the coupons, or the advertisements, of its sender */
+    AllstaticCoupons: Coupon[]
+    AllgraphicNotification: Coupon[]
+  }
+}
+
+/** What tells advertisements from coupons. */
+interface Kind {
+  type: Coupon['type']
+  ask: (id: Id) => Promise<{ data: Coupon[] }>
+  /** Lists load once this gate says "OTP"; visitors may see the senders before */
+  gate: 'coupons' | 'graphicnotifications'
+  openToVisitors: boolean
+  /** What arrived at the same time stands in the reverse order of the reply */
+  reversed: boolean
+  /** The parameters that tell which one was tapped */
+  keysOf: (coupon: Coupon) => { CoupID?: Id; Time?: number; NotID?: Id }
+
+  senders: 'coupons' | 'mygraphiccoupons'
+  grid: 'custcoupons' | 'custgraphiccoupons'
+  fullView: 'custfullcoupon' | 'custfullgraphiccoupon'
+  /** Where the full view finds the list, and what a push message has brought */
+  list: 'AllstaticCoupons' | 'AllgraphicNotification'
+  pushed: 'ScData' | 'GcData'
+  /** The key that names the variant of the company's page, and what a page is marked with that the full view opens */
+  page: 'CouponsCustPageCommcustDetails' | 'AdvertisementCustPageCommcustDetails'
+  pageMark: { AppPageCoupon: string } | { AppPage: string }
+  /** The mark of what its links open */
+  linkMark: 'FullCouponPage' | 'FullGraphiPage'
+
+  /** Usage events of the list of senders */
+  opened: string
+  chosen: string
+  title: (sender: string) => string
+  none: string
+  noPage: string
+}
+
+const coupons: Kind = {
+  type: 'SC',
+  ask: couponservice.getAllCouponsData,
+  gate: 'coupons',
+  openToVisitors: false,
+  reversed: false,
+  keysOf: ({ couponId, receivedDtTime }) => ({ CoupID: couponId, Time: receivedDtTime }),
+  senders: 'coupons',
+  grid: 'custcoupons',
+  fullView: 'custfullcoupon',
+  list: 'AllstaticCoupons',
+  pushed: 'ScData',
+  page: 'CouponsCustPageCommcustDetails',
+  pageMark: { AppPageCoupon: 'onClickCoupon' },
+  linkMark: 'FullCouponPage',
+  opened: 'My Coupons',
+  chosen: 'My Coupons',
+  title: (sender) => (/^Platform Coupons?$/.test(sender) ? 'Platform Coupons' : `${sender} Coupons`),
+  none: 'No Coupons Found',
+  noPage: 'No redirection link exist for this Coupon',
+}
+
+const advertisements: Kind = {
+  type: 'GC',
+  ask: couponservice.getAllGraphicNotificationsData,
+  gate: 'graphicnotifications',
+  openToVisitors: true,
+  reversed: true,
+  keysOf: ({ id }) => ({ NotID: id }),
+  senders: 'mygraphiccoupons',
+  grid: 'custgraphiccoupons',
+  fullView: 'custfullgraphiccoupon',
+  list: 'AllgraphicNotification',
+  pushed: 'GcData',
+  page: 'AdvertisementCustPageCommcustDetails',
+  pageMark: { AppPage: 'onClickGraphic' },
+  linkMark: 'FullGraphiPage',
+  opened: 'My Advertisements',
+  chosen: 'My  Advertisements',
+  title: (sender) => (sender === 'Platform Advertisements' ? sender : `${sender}  Advertisements`),
+  none: 'No Advertisements Found',
+  noPage: 'No redirection link exist for this Advertisement',
+}
+
+/** The states of advertisements all say so in their names. */
+export const kindOnShow = () => (current.name.includes('graphic') ? advertisements : coupons)
+
+/** Everything of a kind that the user, or before registration the device, has received. */
+export const received = async ({ ask }: Kind) => (await ask(recipient())).data
+
+/** What one sender has sent, the newest first. */
+export const sentBy = (ID: Id | undefined, list: Coupon[], { reversed }: Kind) =>
+  (reversed ? list.toReversed() : list)
+    .filter(({ commCustId }) => sameId(commCustId, ID))
+    .sort((a, b) => b.receivedDtTime - a.receivedDtTime)

@@ -1,0 +1,39 @@
+import { computed, reactive } from 'vue'
+import { sendersOf, type Sender } from '../../rules/lists'
+import { eventPage, flurryService } from '../../services/flurryservice'
+import { context } from '../../shell/context'
+import { go } from '../../shell/go'
+import { preferences } from '../../shell/preferences'
+import { loaded, pause } from '../../shell/screen'
+import { signedIn } from '../../shell/session'
+import { kindOnShow, received } from './kinds'
+
+/** Who has sent coupons, or advertisements: the platform and companies. */
+export function senders() {
+  const kind = kindOnShow()
+  const registered = signedIn()
+
+  const { data, ...list } = loaded(async () => {
+    const mayAsk = preferences[kind.gate] === 'OTP' || (kind.openToVisitors && !registered)
+    if (!mayAsk) return
+    // a new device is given the time to be entered with the server
+    if (!registered) await pause(1000)
+    return received(kind)
+  })
+
+  async function open({ id, name }: Sender) {
+    await go(kind.grid, { ID: id, custName: name })
+    flurryService.logEvent(kind.chosen, registered ? eventPage(name) : eventPage())
+  }
+
+  context.CategorySearch = ''
+  flurryService.logEvent(kind.opened, eventPage())
+  return reactive({
+    ...list,
+    senders: computed(() =>
+      sendersOf(data.value ?? [], ({ commCustId, commCustName }) => ({ id: commCustId, name: commCustName })),
+    ),
+    none: computed(() => data.value?.length === 0 && kind.none),
+    open,
+  })
+}

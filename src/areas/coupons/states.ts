@@ -1,0 +1,36 @@
+import { state } from '../../shell/states'
+
+interface Sender {
+  /** The company, or "all" for the platform */
+  ID: string
+  custName: string
+}
+interface FullView extends Sender {
+  /** Which coupon was tapped, and when it had arrived; or which advertisement */
+  CoupID?: string
+  Time?: string
+  NotID?: string
+  /** Its place in the list; what a push message has brought has none */
+  Index?: string
+  HideBtn?: string
+}
+
+const senders = (title: string) => state(() => import('./senders.vue'), { title })
+const grid = (title: string) => state<Sender & { AppBtFlag?: string }>(() => import('./grid.vue'), { title })
+const fullView = (title: string) => state<FullView>(() => import('./fullview.vue'), { title })
+
+/** Company pages open the grids under names of their own. */
+const coupons = grid('Customer Coupons')
+const advertisements = grid('Customer Graphic Coupons')
+
+export const couponStates = {
+  coupons: senders('My Coupons'),
+  custcoupons: coupons,
+  Individualcustcoupons: coupons,
+  custfullcoupon: fullView('Customer Coupon'),
+  custfullcouponGCM: fullView('Customer Coupon'),
+  mygraphiccoupons: senders('My Advertisements'),
+  custgraphiccoupons: advertisements,
+  Individualcustgraphiccoupons: advertisements,
+  custfullgraphiccoupon: fullView('Advertisement'),
+}

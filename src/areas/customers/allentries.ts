@@ -1,0 +1,107 @@
+import { computed, reactive, ref, shallowReactive } from 'vue'
+import { saveProfile } from '../account/saveprofile'
+import { radiusSent } from '../../rules/distances'
+import type { Id } from '../../rules/ids'
+import { customerservice } from '../../services/customerservice'
+import { eventPage, flurryService } from '../../services/flurryservice'
+import { logged } from '../../services/logged'
+import type { CommCustSummary } from '../../services/records'
+import { alert } from '../../shell/dialogs'
+import { go, kept } from '../../shell/go'
+import { log } from '../../shell/log'
+import { locateOnce, whereDeviceIs } from '../../shell/position'
+import { user } from '../../shell/session'
+import { write } from '../../shell/write'
+import { companySearch, type CompanyView } from '../../ui/companysearch'
+import { ShowMap } from '../../ui/directions'
+import { Click_favarote } from '../../ui/favourites'
+import { ADVANCED, byName, foundBySearch } from './found'
+import { moments } from './moments'
+
+async function countTap(endUserId: Id, company: Id) {
+  const earlier = await customerservice.getAllCount(endUserId, ADVANCED, company)
+  const count = earlier.find(({ categoryId }) => categoryId === ADVANCED)?.count ?? 0
+  await customerservice.getcountofapppage(endUserId, company, count + 1, ADVANCED, ADVANCED, Date.now())
+}
+
+/** All companies: for a user within the own radius, for a visitor wherever they are. */
+export function allentries() {
+  const me = user()
+  const place = whereDeviceIs()
+  const isLocated = place.some(Boolean)
+  void locateOnce({ enableHighAccuracy: true })
+
+  /** A radius that the server has not taken over yet, or has refused; it holds for this list alone */
+  const own = shallowReactive(kept('radius', () => ({ radius: '' })))
+  const radius = computed(() => own.radius || user()?.radius || 'ALL')
+
+  const count = ref<number>()
+  if (!me)
+    customerservice.getAllCustomersCount().then(
+      (all) => (count.value = all),
+      () => log.warn('the companies were not counted'),
+    )
+
+  async function ask({ term, order, spoken }: CompanyView, page: number, limit: number) {
+    const chosen = me ? radius.value : 'ALL'
+    const sent = term && chosen === 'ALL' && !isLocated ? 0 : radiusSent(chosen)
+    if (me)
+      return term
+        ? customerservice.GetAllAdvanceSearchWithallSearch(sent, ...place, me.id, term, order, page, limit)
+        : customerservice.GetAllAdvanceSearchWithall(sent, ...place, me.id, limit, page, order)
+    return term
+      ? customerservice.GetAllAdvancesearchBeforeRegSearch(
+          sent,
+          ...place,
+          term,
+          spoken ? 'Alphabeticalorder' : order,
+          page,
+          limit,
+        )
+      : customerservice.GetAllAdvancesearchBeforeReg(sent, ...place, limit, page, order)
+  }
+
+  const appear = moments((change) => {
+    if (!me || change === 'typed') return 1000
+    const isNear = isLocated && radius.value !== 'ALL'
+    if (change === 'radius') return isNear ? 0 : 1000
+    return isNear ? 300 : 0
+  })
+
+  write({ context: { vcommCustName: '' } })
+  const search = companySearch<CommCustSummary>({
+    ...byName,
+    limit: ({ term }) => (term && !me ? 100 : 150),
+    total: ({ term }) => (term ? undefined : count.value),
+    pauses: { typed: me ? 1000 : 2000 },
+    opened: () => flurryService.logEvent(`${me ? '' : 'Before - '}Advance search-Viewed`, eventPage()),
+    async request(view, page, limit) {
+      const reply = await logged(ask(view, page, limit))
+      await appear(view, page)
+      return reply
+    },
+  })
+
+  return reactive({
+    search,
+    /** Only users have one */
+    radius: me && radius,
+    nameLength: computed(() => (search.view.term ? 20 : me ? 26 : 30)),
+    async update(chosen: string) {
+      own.radius = chosen
+      void search.load({ anyLength: true })
+      try {
+        await saveProfile({ radius: chosen })
+        if (own.radius === chosen) own.radius = ''
+      } catch {
+        await alert('Your radius of interest could not be saved. It holds for this list only.')
+      }
+    },
+    ClickedOnCustomer({ id }: CommCustSummary) {
+      if (me) countTap(me.id, id).catch(() => log.warn('a tap was not counted'))
+      return go('advancecustomerdetails', { ID: id }, { context: foundBySearch })
+    },
+    Click_favarote,
+    ShowMap: ({ commCustAddress }: CommCustSummary) => ShowMap(commCustAddress, place),
+  })
+}

@@ -1,0 +1,102 @@
+import { computed, reactive } from 'vue'
+import { byText } from '../../rules/lists'
+import type { ListOrder } from '../../services/customer/companies'
+import { categoriesService } from '../../services/categoriesservice'
+import { customerservice } from '../../services/customerservice'
+import { eventPage, flurryService } from '../../services/flurryservice'
+import type { Category, CommCustSummary } from '../../services/records'
+import { context } from '../../shell/context'
+import { go } from '../../shell/go'
+import { locateOnce, whereDeviceIs } from '../../shell/position'
+import { loaded } from '../../shell/screen'
+import { user } from '../../shell/session'
+import { write } from '../../shell/write'
+import { noOrigin } from '../../ui/companysearch'
+import { ShowMap } from '../../ui/directions'
+import { Click_favarote } from '../../ui/favourites'
+import { pagedList } from '../../ui/pagedlist'
+import { foundBySearch } from './found'
+
+const order: ListOrder = 'Alphabeticalorder'
+
+/** What the whole app holds for one term: categories and companies of that name. */
+export function voicesearch() {
+  const me = user()
+  const term = context.vcommCustName?.trim() ?? ''
+  const place = whereDeviceIs()
+  void locateOnce({ enableHighAccuracy: true })
+
+  const radius = !me?.radius || me.radius === 'ALL' ? 0 : me.radius.replace('Miles', '')
+  const list = pagedList<CommCustSummary, string>({
+    limit: 100,
+    request: (name, page, limit) =>
+      me
+        ? customerservice.getAllCustomersWithFavsadvanceNewSearch(radius, ...place, me.id, name, order, page, limit)
+        : customerservice.getAllCustomersNewSearch(...place, name, order, page, limit),
+  })
+
+  /** Categories of that name, and whether a company of it exists anywhere, for those who see a part of them */
+  const beside = loaded(async () => {
+    if (!term) return { categories: [], isElsewhere: false }
+    const [all, known] = await Promise.all([
+      categoriesService.getAllCategories(),
+      me && customerservice.getCommcustAvailablity(term),
+    ])
+    const categories = all
+      .filter(({ categoryName }) => categoryName.toLowerCase().includes(term.toLowerCase()))
+      .sort(byText(({ categoryName }) => categoryName))
+    return { categories, isElsewhere: known?.message === 'true' }
+  })
+
+  write({ preferences: noOrigin })
+  if (term) {
+    void list.open(term)
+    flurryService.logEvent(`Voice/Global- ${me ? 'Registered' : 'UnRegistered'}`, { SearchName: term })
+    flurryService.logEvent(term, eventPage())
+  }
+  const origin = context.Searchdatafrom || 'From Advance Search'
+  const logTap = (name: string, words = '') => flurryService.logEvent(origin + words, eventPage(name))
+
+  const isEmpty = computed(() => !term || (list.page > 0 && !list.shown.length))
+  return reactive({
+    term,
+    list,
+    ...beside,
+    /** Asks once more for whatever has failed */
+    load() {
+      if (list.failed) void list.next()
+      return beside.load()
+    },
+    /** No company was found, which is told in the place of the list. */
+    isEmpty,
+    /** There is one of that name, but not within the user's radius. */
+    isTooFar: computed(() => isEmpty.value && !!beside.data.value?.isElsewhere),
+    CategoryOnClick(category: Category) {
+      logTap(category.categoryName)
+      return go(
+        me ? 'searchcommericalcustomers' : 'searchcommericalcustomersList',
+        { ID: category.id },
+        { context: { CURRENT_CATEGORY: category } },
+      )
+    },
+    ClickedOnCustomer({ id, commCustName }: CommCustSummary) {
+      logTap(commCustName)
+      return go(
+        'advancecustomerdetailsDashboard',
+        { ID: id },
+        { context: foundBySearch, preferences: { CouponsCustPageCommcustDetails: 'EnteredFromvoice' } },
+      )
+    },
+    async Click_favarote(company: CommCustSummary) {
+      const words = '- Click on Fav icon'
+      logTap(company.commCustName, words)
+      const outcome = await Click_favarote(company)
+      if (outcome) logTap(company.commCustName, `${words} and Fav status-${outcome}`)
+    },
+    ShowMap({ commCustName, commCustAddress }: CommCustSummary) {
+      const destination = ShowMap(commCustAddress, place)
+      if (destination) logTap(commCustName, `- route Map  directions${destination.join()}`)
+    },
+    profilenavigation: () => go('profile'),
+  })
+}

@@ -1,0 +1,21 @@
+import { ecommerceService } from '../../services/ecommerceservice'
+import { eventPage, flurryService } from '../../services/flurryservice'
+import type { ShopCartEntry } from '../../services/shop/records'
+import { intoShop } from '../../shell/companypages'
+import { go } from '../../shell/go'
+import { loaded } from '../../shell/screen'
+import { user } from '../../shell/session'
+import { reactive } from 'vue'
+
+/** The shops in which the user has put something into a cart. */
+export function allcarts() {
+  const carts = loaded(() => ecommerceService.getdatashoppingcart(user()!.id))
+  return reactive({
+    carts,
+    open({ companyId, companyName }: ShopCartEntry) {
+      flurryService.logEvent(`My Shopping Cart -${companyName}`, eventPage())
+      const preferences = intoShop(companyId, companyName, { enterningfrommyshoppingcart: 'entered' })
+      return go('newcartitemslistpage', { companyid: companyId }, { preferences })
+    },
+  })
+}

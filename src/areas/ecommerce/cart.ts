@@ -1,0 +1,37 @@
+import { computed, reactive, watchEffect } from 'vue'
+import { rounded } from '../../rules/money'
+import { cartTotal } from '../../rules/shopprices'
+import type { CartLine } from '../../services/shop/records'
+import { paramsOf, setTitle } from '../../shell/go'
+import { cartLines } from './cartlines'
+import { beginCheckout } from './checkout'
+import { folderPicker, wishOf } from './lines'
+import { askForQuote } from './quote'
+import { backToShop, goOn, openShop, shopStatus } from './shop'
+
+/** What the user has put into the cart of one shop, what it costs, and the way to its checkout. */
+export function cart() {
+  const { ID } = openShop(paramsOf('cartitemslistpage').companyid, { badges: ['wishes'] })
+  const lines = cartLines()
+  const status = shopStatus()
+  const toFolder = folderPicker()
+  watchEffect(() => setTitle(lines.lines.length ? `Shopping Cart (${lines.lines.length})` : 'Shopping Cart'))
+
+  const isOpen = computed(() => !status.failed.value && status.data.value?.storeOpened === true)
+  return reactive({
+    cart: lines,
+    status,
+    moving: toFolder.busy,
+    total: computed(() => status.data.value && cartTotal(lines.sums, status.data.value)),
+    /** All that is paid for is known, and can be had. */
+    ready: computed(() => isOpen.value && lines.settled && lines.sellable),
+    open: ({ productId }: CartLine) => goOn('fromcartproductdetails', { productID: productId, companyid: ID }),
+    wish: (line: CartLine) => toFolder(wishOf(line, 'Cart', lines.now)),
+    enquire: (line: CartLine) => askForQuote(line, 'Cart'),
+    async checkout() {
+      beginCheckout(ID, { from: 'cart', base: rounded(lines.sums.base) })
+      await goOn('deliverysection', { companyid: ID })
+    },
+    backToShop,
+  })
+}

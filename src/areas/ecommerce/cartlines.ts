@@ -1,0 +1,100 @@
+import { computed, reactive, ref } from 'vue'
+import { linePrice, lineSums, piecesOf, shopNow, type LinePrice } from '../../rules/shopprices'
+import { ecommerceService } from '../../services/ecommerceservice'
+import type { CartLine } from '../../services/shop/records'
+import { alert } from '../../shell/dialogs'
+import { listen } from '../../shell/events'
+import { failureText } from '../../shell/failures'
+import { loaded, once } from '../../shell/screen'
+import { user } from '../../shell/session'
+import { cartSettled, changeCart, changes } from './lines'
+import { isActive, shop, showBadge } from './shop'
+
+/**
+ * The lines of the user's cart in the shop on show, with their prices and what can be done to them. `costOf` is what the
+ * server is told with a new quantity, which is `more` or less than it has.
+ */
+export function cartLines(costOf = ({ cost }: LinePrice, _more: boolean) => cost) {
+  const { ID } = shop
+  const now = shopNow()
+  /** Counts the loads: each draws its rows anew, so that the second tap of a double tap meets no other line. */
+  const loads = ref(0)
+  /** The quantities that the server has, by line */
+  const saved = new WeakMap<CartLine, number>()
+  const waiting = new Set<CartLine>()
+
+  const list = loaded(async () => {
+    const me = user()
+    if (!me) return []
+    await cartSettled()
+    const { data } = await ecommerceService.getcartitemslist(me.id, ID)
+    const lines = data
+      .filter(isActive)
+      .sort((a, b) => (a.cartId > b.cartId ? 1 : -1))
+      .map((line) => {
+        const shown = reactive({ ...line, quantity: piecesOf(line) }) as CartLine
+        saved.set(shown, line.quantity)
+        return shown
+      })
+    if (shop.ID === ID) void showBadge('cart', lines.length)
+    loads.value++
+    return lines
+  })
+  // an order takes what it has paid for, also where its answer got lost
+  listen('settled', list.load)
+  listen('leftCart', list.load)
+  const lines = computed(() => list.data.value ?? [])
+  const priceOfLine = (line: CartLine) => linePrice(line, now)
+
+  async function send(line: CartLine) {
+    waiting.delete(line)
+    const { quantity, cartId, userCartProductAttributes } = line
+    const cost = costOf(priceOfLine(line), quantity > saved.get(line)!)
+    await ecommerceService.putforcartlist(user()!.id, cartId, quantity, userCartProductAttributes, ID, cost)
+    saved.set(line, quantity)
+  }
+
+  /** Shows a new quantity at once and saves it. Of several wishes the last one counts; a refused one is taken back. */
+  async function setQuantity(line: CartLine, quantity: number) {
+    line.quantity = quantity
+    if (waiting.has(line)) return
+    waiting.add(line)
+    try {
+      await changeCart(() => send(line))
+    } catch (reason) {
+      if (waiting.has(line)) return
+      void list.load()
+      await alert(failureText(reason, 'The quantity could not be changed.'))
+    }
+  }
+
+  const remove = once(async ({ cartId }: CartLine) => {
+    try {
+      await changeCart(() => ecommerceService.deleteformcartlist(user()!.id, cartId))
+    } catch (reason) {
+      void alert(failureText(reason, 'This could not be taken out of your cart.'))
+    }
+    await list.load()
+  })
+
+  return reactive({
+    now,
+    /** The lines have come. */
+    known: computed(() => !!list.data.value),
+    lines,
+    loads,
+    priceOf: priceOfLine,
+    sums: computed(() => lineSums(lines.value.map(priceOfLine))),
+    /** Something can be bought. */
+    sellable: computed(() => lines.value.some(({ productQuantity }) => productQuantity > 0)),
+    /** The lines are known, and the server has what is shown. */
+    settled: computed(() => !!list.data.value && !list.failed.value && !list.loading.on && !changes.on),
+    loading: list.loading,
+    failed: list.failed,
+    load: list.load,
+    setQuantity,
+    remove,
+  })
+}
+
+export type CartLines = ReturnType<typeof cartLines>

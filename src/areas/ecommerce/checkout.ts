@@ -1,0 +1,91 @@
+import { reactive } from 'vue'
+import { sameId, type Id } from '../../rules/ids'
+import type { DeliveryAddress, LineAttribute, OrderUser, ShopCoupon } from '../../services/shop/records'
+import { user } from '../../shell/session'
+
+/**
+ * What is chosen between a shop's cart and the order. It is kept apart from the history, since a step back would
+ * bring back what was chosen before.
+ */
+export interface Checkout {
+  /** How it began: the order says so too */
+  from: 'cart' | 'buynow'
+  /** What "Buy Now" has put into the cart: the line, and the variant that was chosen */
+  bought?: { productId: Id; cartId: Id; attributes: LineAttribute[] }
+  /** How the order reaches the user; the choices for the other way stay */
+  way?: 'pickup' | 'delivery'
+  /** The store where it is picked up */
+  store?: Id
+  /** The type of the delivery setting that was tapped; without one the shop's first counts */
+  setting?: string
+  /** Who gets the delivery, and where */
+  address?: OrderUser
+  coupon?: ShopCoupon
+  /** What the lines come to with VAT, as far as that is known: coupons can ask for a minimum */
+  base?: number
+}
+
+const checkouts = new Map<string, Checkout>()
+/** Whoever registers on this phone next finds nobody else's address. */
+const keyOf = (company: Id | undefined) => `${user()?.id} ${company}`
+
+/** The user's choices in a shop; always the same record, whatever begins and ends. */
+export function checkoutOf(company: Id | undefined) {
+  const key = keyOf(company)
+  const found = checkouts.get(key) ?? reactive<Checkout>({ from: 'cart' })
+  checkouts.set(key, found)
+  return found
+}
+
+function restart(company: Id, begun: Checkout) {
+  const checkout = checkoutOf(company)
+  for (const key of Object.keys(checkout) as (keyof Checkout)[]) delete checkout[key]
+  Object.assign(checkout, begun)
+}
+/** The cart and "Buy Now" begin it anew; a coupon stays. */
+export const beginCheckout = (company: Id, begun: Checkout) =>
+  restart(company, { coupon: checkoutOf(company).coupon, ...begun })
+/** The order was placed. */
+export const endCheckout = (company: Id) => restart(company, { from: 'cart' })
+
+/** Takes the coupon off in one shop, or in all. */
+export function dropCoupons(company?: Id) {
+  for (const [key, checkout] of checkouts) if (company === undefined || key === keyOf(company)) delete checkout.coupon
+}
+
+/** An address as orders name it */
+const recipientAt = (saved: DeliveryAddress): OrderUser => {
+  const { id, endUserId, userName, endUserEmail, phone, street1, street2, city, state, country, location, status } =
+    saved
+  return {
+    addressId: id,
+    userId: endUserId,
+    userName,
+    email: endUserEmail,
+    phone,
+    fax: 'NA',
+    address: `${street1},${street2}`,
+    city,
+    state,
+    country,
+    location,
+    status,
+  }
+}
+
+/** From now on the shop delivers to this address, as the server has it. */
+export function shipTo(company: Id, address: DeliveryAddress) {
+  Object.assign(checkoutOf(company), { way: 'delivery', address: recipientAt(address) } satisfies Partial<Checkout>)
+}
+
+/** Where this address was chosen, it stays so as the server has it now. */
+export function followAddress(company: Id, address: DeliveryAddress) {
+  const checkout = checkoutOf(company)
+  if (sameId(checkout.address?.addressId, address.id)) checkout.address = recipientAt(address)
+}
+
+/** Nothing is delivered to an address that the server has no more. */
+export function forgetAddress(company: Id, id: Id) {
+  const checkout = checkoutOf(company)
+  if (sameId(checkout.address?.addressId, id)) delete checkout.address
+}

@@ -1,0 +1,78 @@
+import { computed, reactive, ref, watchEffect } from 'vue'
+import { ecommerceService } from '../../services/ecommerceservice'
+import type { ShopCoupon } from '../../services/shop/records'
+import { alert } from '../../shell/dialogs'
+import { failureText } from '../../shell/failures'
+import { current, goBackTo, paramsOf, setTitle } from '../../shell/go'
+import { loaded, once, whileOpen } from '../../shell/screen'
+import { user } from '../../shell/session'
+import { checkoutOf } from './checkout'
+import { openShop, shop } from './shop'
+
+interface CouponsSettings {
+  /** The shop */
+  company: () => string | undefined
+  /** A typed code is sent in capitals */
+  capitals?: boolean
+  /** Below a listed coupon that asks for a larger order */
+  above: string
+}
+
+const above = 'Applicable on orders above   $'
+
+/** By the state that shows them */
+const screens: Record<string, CouponsSettings> = {
+  promotionpage: { company: () => paramsOf('promotionpage').CompanyId, capitals: true, above },
+  mcommpromotionalcouponslist: {
+    company: () => paramsOf('mcommpromotionalcouponslist').companyid,
+    above: 'Applicable on Orders above   $',
+  },
+}
+
+/** The coupons of a shop that the user has not used yet: one is picked, or its code typed, for the order. */
+export function coupons() {
+  const settings = screens[current.name]!
+  const { ID } = openShop(settings.company())
+  watchEffect(() => setTitle(shop.name || 'Coupons'))
+  const me = user()!
+  const here = whileOpen()
+  const checkout = checkoutOf(ID)
+  delete checkout.coupon
+  const list = loaded(async () => (await ecommerceService.getcouponscodelistbyid(ID, me.id)).data)
+  const code = ref('')
+  /** Why the typed code cannot be used */
+  const problem = ref('')
+  const isTooSmall = ({ minimumOrderValue }: ShopCoupon) => (checkout.base ?? Infinity) < minimumOrderValue
+
+  function take(coupon: ShopCoupon) {
+    checkout.coupon = coupon
+    goBackTo('placingorderpage', { Companyid: ID })
+  }
+
+  return reactive({
+    list,
+    problem,
+    code: computed({
+      get: () => code.value,
+      set(text) {
+        code.value = settings.capitals ? text.toUpperCase() : text
+        problem.value = ''
+      },
+    }),
+    /** What a listed coupon asks for, where the order is too small for it */
+    noticeOf: (coupon: ShopCoupon) => (isTooSmall(coupon) ? settings.above + coupon.minimumOrderValue : ''),
+    getCouponDesc: take,
+    Applyingcoupon: once(async () => {
+      const typed = code.value.trim()
+      if (!typed) return
+      try {
+        const [coupon] = (await here(ecommerceService.getcouponcodestatus(ID, me.id, typed))).data
+        if (!coupon) problem.value = 'This code is not known here.'
+        else if (isTooSmall(coupon)) problem.value = above + coupon.minimumOrderValue
+        else take(coupon)
+      } catch (reason) {
+        await alert(`"${failureText(reason, 'This code cannot be used.')}"`)
+      }
+    }),
+  })
+}

@@ -1,0 +1,112 @@
+import { computed, reactive, ref } from 'vue'
+import { unique } from '../../rules/lists'
+import { ecommerceService } from '../../services/ecommerceservice'
+import type { WishlistFolder } from '../../services/shop/records'
+import { alert, confirm } from '../../shell/dialogs'
+import { failureText, refusalText, unanswered } from '../../shell/failures'
+import { current, goBackTo, paramsOf } from '../../shell/go'
+import { registerPrompt } from '../../shell/registerprompt'
+import { loaded, once, pause, whileOpen } from '../../shell/screen'
+import { user } from '../../shell/session'
+import { addToFolder, moveFailed, takeFromCart, VARIANT_REST, type Wish } from './lines'
+import { backToShop, countBadge, goOn, openShop } from './shop'
+
+export const folderTypes = ['Personal', 'Family', 'Work']
+
+/** Somebody else has shared it, and the user has not said yet whether to keep it. */
+export const isWaiting = ({ status }: WishlistFolder) => status !== 'approved'
+
+/** Back to the screen that a wish came from. */
+function backFrom({ origin, item: { productId } }: Wish, companyid: string) {
+  if (origin === 'Cart') goBackTo('cartitemslistpage', { companyid })
+  else if (origin === 'Orderscreen') goBackTo('placingorderpage', { Companyid: companyid })
+  else goBackTo('productdetails', { productID: productId, companyid })
+}
+
+/** The user's wishlists in a shop: to open one, or, with a `wish` in hand, to pick the one that it goes to. */
+export function folders() {
+  const { companyid, wish } = paramsOf('wishlistaddingfloder')
+  const { ID } = openShop(companyid)
+  const here = whileOpen()
+  const screen = current.opened
+  const form = reactive({ open: false, name: '', type: folderTypes[0]!, tried: false })
+  /** These stand in the list at once, whatever its request still brings. */
+  const created = ref<WishlistFolder[]>([])
+  const list = loaded(async () => {
+    const me = user()
+    return me ? ((await ecommerceService.getwishlistfolders(me.id, ID)).data ?? []) : []
+  })
+  /** One thing at a time: a tap meanwhile does nothing. */
+  const act = once((action: () => Promise<unknown>) => action())
+
+  /** From a cart the wish moves: its line goes before the cart is on show again. */
+  async function add(wanted: Wish, { id }: WishlistFolder) {
+    if (wanted.attributes.length) await here(pause(VARIANT_REST))
+    try {
+      await addToFolder(ID, id, wanted)
+    } catch (reason) {
+      return alert(moveFailed(reason, 'wishlist'))
+    }
+    void countBadge('wishes')
+    await alert('Product added to Wishlist')
+    try {
+      if (wanted.cartId !== undefined) await takeFromCart(ID, wanted.cartId)
+    } catch {
+      await alert('This is on your wishlist now, but may still be in your cart too.')
+    }
+    if (current.opened === screen) backFrom(wanted, ID)
+  }
+  const choose = (folder: WishlistFolder) =>
+    wish ? add(wish, folder) : goOn('wishlist', { companyid: ID, folder: folder.id })
+
+  async function create() {
+    const me = user()
+    if (!me) return registerPrompt(undefined, backToShop)
+    const [name, type] = [form.name.trim(), form.type]
+    form.tried = true
+    if (!name) return
+    let folder: WishlistFolder
+    try {
+      const { data } = await ecommerceService.wishlistfolderpost(me.id, ID, name, type)
+      folder = { ...data, folderName: name, folderType: type, status: 'approved' }
+    } catch (reason) {
+      // it may be there all the same
+      if (unanswered(reason)) void list.load()
+      return alert(refusalText(reason, 'Foldername Already Exist'))
+    }
+    created.value.push(folder)
+    Object.assign(form, { open: false, name: '', tried: false })
+    if (wish) await add(wish, folder)
+  }
+
+  /** Sends the answer to a shared folder, and shows what there is afterwards. */
+  async function answer(sending: Promise<unknown>) {
+    try {
+      await sending
+    } catch (reason) {
+      await alert(failureText(reason))
+    }
+    void countBadge('wishes')
+    await list.load()
+  }
+
+  const all = computed(() => list.data.value && unique([...list.data.value, ...created.value], 'id'))
+  return reactive({
+    picking: !!wish,
+    form,
+    list,
+    folders: all,
+    /** Changes as soon as rows move: drawn anew, they meet no second tap of a double tap. */
+    places: computed(() => [form.open, ...(all.value ?? []).map(({ id, status }) => id + status)].join()),
+    busy: act.busy,
+    choose: (folder: WishlistFolder) => act(() => choose(folder)),
+    create: () => act(create),
+    approve: ({ id }: WishlistFolder) =>
+      act(() => answer(ecommerceService.wishlistsharedfolderput(user()!.id, ID, id))),
+    deny: ({ id }: WishlistFolder) =>
+      act(async () => {
+        if (await confirm('Are you sure you want to Deny this folder?'))
+          await answer(ecommerceService.wishlistfoldersdelete(id))
+      }),
+  })
+}

@@ -1,0 +1,194 @@
+import { sameId, type Id } from '../../rules/ids'
+import { piecesOf, priceOf, shopNow } from '../../rules/shopprices'
+import { ecommerceService } from '../../services/ecommerceservice'
+import type {
+  CartLine,
+  DiscountUnit,
+  LineAttribute,
+  ProductAttributeValue,
+  ProductDiscount,
+  ProductItem,
+  WishlistLine,
+} from '../../services/shop/records'
+import { openModal } from '../../shell/dialogs'
+import { raise } from '../../shell/events'
+import { failureText, unanswered } from '../../shell/failures'
+import { registerPrompt } from '../../shell/registerprompt'
+import { busyWhile, inTurn, pause, whileOpen } from '../../shell/screen'
+import { user } from '../../shell/session'
+import AddedToCart from './AddedToCart.vue'
+import { checkoutOf } from './checkout'
+import { backToShop, countBadge, goOn, openCart, shop } from './shop'
+
+declare module '../../shell/events' {
+  interface AppEvents {
+    /** A line of a cart has become a wish, perhaps while that cart is on show */
+    leftCart: undefined
+  }
+}
+
+/** Milliseconds for which a chosen variant may still be changed before it is taken */
+export const VARIANT_REST = 800
+
+// --- variants --------------------------------------------------------------------------------------------------
+
+export type Line = CartLine | WishlistLine
+export const attributesOf = (line: Line) =>
+  ('userCartProductAttributes' in line ? line.userCartProductAttributes : line.wishListProductAttributes) ?? []
+
+/** The same for the same values in any order; a number is never a text. */
+const variantKey = (attributes: ProductAttributeValue[]) =>
+  attributes
+    .map(({ attributeDetailsId }) => JSON.stringify(attributeDetailsId))
+    .sort()
+    .join()
+
+/** The line of a product that one more piece of a variant joins; without any it takes a new one. */
+export function lineToJoin<L extends Line>(lines: L[], chosen: ProductAttributeValue[]): L | undefined {
+  const key = variantKey(chosen)
+  const same = key && lines.find((line) => variantKey(attributesOf(line)) === key)
+  return same || (lines.some((line) => attributesOf(line).length) ? undefined : lines[0])
+}
+
+/** The order in which variants travel to a cart or folder that has the product already. */
+const ascending = (rows: LineAttribute[]) =>
+  rows.toSorted((a, b) => (a.attributeDetailsId > b.attributeDetailsId ? 1 : -1))
+
+// --- what is added ---------------------------------------------------------------------------------------------
+
+interface Wanted {
+  productId: Id
+  quantity: number
+  salePrice: number
+  discount?: ProductDiscount | null
+  instructionBox?: string
+}
+
+/** A product as carts and wishlists take it: its price without the discount, which stands beside it. */
+export function productItem(
+  { productId, quantity, salePrice, discount, instructionBox }: Wanted,
+  now = shopNow(),
+): ProductItem {
+  const valid = priceOf(salePrice, discount, now).discount
+  return {
+    productId,
+    quantity,
+    purchaseCost: Number((salePrice * quantity).toFixed(8)),
+    productDiscount: valid?.discountValue ?? 0,
+    productDiscountUnit: (valid?.discountUnit as DiscountUnit) ?? null,
+    instructionBox,
+  }
+}
+
+/** What is on its way to a cart; whoever reads the cart waits for it. */
+export const changes = busyWhile()
+const turn = inTurn()
+/** One after the other, so that each finds what the one before has left */
+export const changeCart = <T>(action: () => Promise<T>) => changes.during(turn(action))
+/** Resolves once everything that was sent to a cart until now has its answer. */
+export const cartSettled = () => turn(async () => {})
+
+async function intoCart(company: Id, item: ProductItem, attributes: LineAttribute[]): Promise<Id> {
+  const { id } = user()!
+  const { data } = await ecommerceService.getprodetailsbycartid(id, company, item.productId)
+  const cartId = lineToJoin(data ?? [], attributes)?.cartId ?? 0
+  const rows = data?.length ? ascending(attributes) : attributes.map((row) => ({ ...row, cartId: 0 }))
+  try {
+    return (await ecommerceService.postproddetailstocart(id, company, [item], rows, cartId)).data
+  } finally {
+    // without an answer it may be there all the same
+    if (sameId(shop.ID, company)) void countBadge('cart')
+  }
+}
+
+/**
+ * Puts a product into the user's cart, into the line of the same variant if there is one, and resolves with the id of
+ * the line.
+ */
+export const addToCart = (company: Id, item: ProductItem, attributes: LineAttribute[]) =>
+  changeCart(() => intoCart(company, item, attributes))
+
+/** Says what was put into the cart of the shop on show, and leads on from there. */
+export async function tellAdded(added: { picture: string; pieces: number; sum: number }) {
+  const next = await openModal<'cart' | 'shop'>(AddedToCart, added)
+  if (next === 'cart') await openCart()
+  if (next === 'shop') backToShop()
+}
+
+// --- the way to a wishlist -------------------------------------------------------------------------------------
+
+/** A product on its way to a folder of the user's wishlists. */
+export interface Wish {
+  /** Where it comes from, and the way back leads */
+  origin: 'ProductDetails' | 'Cart' | 'Orderscreen'
+  item: ProductItem
+  /** The chosen variant */
+  attributes: LineAttribute[]
+  /** The line of the cart that it leaves */
+  cartId?: Id
+}
+
+/** The way to the screen on which the user picks a folder. Call it at the top of a controller. */
+export function folderPicker() {
+  const here = whileOpen()
+  const busy = busyWhile()
+  return Object.assign(
+    async (wish: Wish) => {
+      if (busy.on) return
+      if (!user()) return registerPrompt('Please register to Add to wishlist')
+      if (wish.attributes.length) await here(busy.during(pause(VARIANT_REST)))
+      await goOn('wishlistaddingfloder', { companyid: shop.ID, productid: wish.item.productId, wish })
+    },
+    { busy },
+  )
+}
+
+/** A line of the cart as a wish. */
+export const wishOf = (line: CartLine, origin: Wish['origin'], now: number): Wish => ({
+  origin,
+  item: productItem({ ...line, discount: line.product_Discount }, now),
+  attributes: line.userCartProductAttributes ?? [],
+  cartId: line.cartId,
+})
+
+// --- between wishlist and cart ---------------------------------------------------------------------------------
+
+/** What to tell where something did not get there; without an answer it may have done so all the same. */
+export const moveFailed = (reason: unknown, to: 'cart' | 'wishlist') =>
+  unanswered(reason)
+    ? `No answer arrived. This may be in your ${to} all the same: please look there before you try again.`
+    : failureText(reason, `This could not be put into your ${to}.`)
+
+/** Puts a wish into a folder, into the line of the same variant if there is one. */
+export const addToFolder = (company: Id, folder: Id, { item, attributes }: Wish) =>
+  changeCart(async () => {
+    const { id } = user()!
+    const { data } = await ecommerceService.getprodetailsbywishlistididbyfolderid(folder, id, company, item.productId)
+    const wish = lineToJoin(data ?? [], attributes)?.wishListId ?? 0
+    const rows = data?.length ? ascending(attributes) : attributes
+    await ecommerceService.postproddetailstwishlist(folder, id, company, [item], rows, wish)
+  })
+
+/** Takes a line that became a wish out of the cart. A "Buy Now" that has lost its own line goes on with the cart's. */
+export async function takeFromCart(company: Id, cartId: Id) {
+  try {
+    await changeCart(() => ecommerceService.deleteformcartlist(user()!.id, cartId))
+  } finally {
+    // without an answer it may be gone all the same
+    raise('leftCart', undefined)
+    if (sameId(shop.ID, company)) void countBadge('cart')
+  }
+  const checkout = checkoutOf(company)
+  if (sameId(checkout.bought?.cartId, cartId)) Object.assign(checkout, { from: 'cart', bought: undefined })
+}
+
+/** Puts as much of a wish into the cart as can be had, and resolves with whether it has left its folder. */
+export const moveToCart = (company: Id, wish: WishlistLine, now: number) =>
+  changeCart(async () => {
+    const item = productItem({ ...wish, quantity: piecesOf(wish), discount: wish.product_Discount }, now)
+    await intoCart(company, item, attributesOf(wish))
+    return ecommerceService.deleteformwishlistlist(user()!.id, wish.wishListId).then(
+      () => true,
+      () => false,
+    )
+  })

@@ -1,0 +1,109 @@
+import { computed, reactive, watch, watchEffect } from 'vue'
+import type { Id } from '../../rules/ids'
+import { couponOff, orderTotal } from '../../rules/shopprices'
+import { categoriesService } from '../../services/categoriesservice'
+import { ecommerceService } from '../../services/ecommerceservice'
+import type { DeliverySetting } from '../../services/shop/records'
+import { walletBalance } from '../../shell/balance'
+import { alert } from '../../shell/dialogs'
+import { failureText } from '../../shell/failures'
+import { loaded, whileOpen } from '../../shell/screen'
+import { user } from '../../shell/session'
+import { cartLines } from './cartlines'
+import { checkoutOf, type Checkout } from './checkout'
+import { changes } from './lines'
+import { deliverySettings, openShop, settingOf, shopStatus } from './shop'
+
+/** The chosen coupon, which the server confirms first, and again whenever the cart has changed. */
+function couponCheck(ID: Id, checkout: Checkout) {
+  const here = whileOpen()
+  const check = loaded(async () => {
+    const { coupon } = checkout
+    if (!coupon) return undefined
+    try {
+      const { data } = await here(ecommerceService.postforcopunvalidaity(ID, coupon.id, coupon.couponCode, user()!.id))
+      if (data === 'valid') return coupon
+    } catch (reason) {
+      void alert(failureText(reason, 'Your coupon could not be checked.'))
+      throw reason
+    }
+    if (checkout.coupon === coupon) delete checkout.coupon
+    return undefined
+  })
+  watch(
+    () => changes.on,
+    (on) => on || void check.load(),
+    { flush: 'sync' },
+  )
+  return {
+    check,
+    /** It counts only while it is chosen, confirmed and takes something off, and travels only while it counts. */
+    counting: computed(() => {
+      const { coupon } = checkout
+      const counts = coupon && !check.failed.value && check.data.value === coupon && couponOff(coupon, 1) > 0
+      return counts ? coupon : undefined
+    }),
+  }
+}
+
+/** What an order in a shop rests on, and what it comes to with all that was chosen. */
+export function orderBasis(shop: Id | undefined) {
+  const { ID } = openShop(shop, { badges: ['wishes'] })
+  const checkout = checkoutOf(ID)
+  const cart = cartLines((price, more) => (more ? price.cost : price.due))
+  const status = shopStatus()
+  const settings = deliverySettings()
+  // known before the tap that orders: whoever leaves right after it has ordered
+  const company = loaded(async () => (await categoriesService.CommcustIdForName(ID)).message)
+  const needed = [status, settings, company]
+  const { check, counting } = couponCheck(ID, checkout)
+
+  const delivery = computed(() =>
+    checkout.way === 'delivery' ? settingOf(settings.data.value, checkout.setting) : undefined,
+  )
+  const total = computed(
+    () =>
+      status.data.value &&
+      settings.data.value &&
+      orderTotal(cart.sums, status.data.value, Number(delivery.value?.value ?? 0), counting.value),
+  )
+  watchEffect(() => {
+    if (cart.settled && total.value) checkout.base = total.value.net
+  })
+
+  return reactive({
+    ID,
+    checkout,
+    cart,
+    status,
+    settings,
+    /** The shop's whole name */
+    company: company.data,
+    delivery,
+    total,
+    balance: walletBalance(),
+    /** The coupon whose discount is in the total */
+    coupon: counting,
+    check,
+    /** Without these nothing can be ordered */
+    failed: computed(() => cart.failed || needed.some(({ failed }) => failed.value)),
+    /** Asks again for what has failed */
+    load: () => Promise.all([cart.failed && cart.load(), ...needed.map(({ ready }) => ready())]),
+    /** The total rests on what the server has, and the shop can sell it */
+    ready: computed(
+      () =>
+        cart.settled &&
+        cart.sellable &&
+        status.data.value?.storeOpened === true &&
+        !(checkout.coupon && check.loading.on) &&
+        !needed.some(({ loading, failed }) => loading.on || failed.value),
+    ),
+    choose({ type }: DeliverySetting) {
+      Object.assign(checkout, { way: 'delivery', setting: type })
+    },
+    dropCoupon() {
+      delete checkout.coupon
+    },
+  })
+}
+export type OrderBasis = ReturnType<typeof orderBasis>

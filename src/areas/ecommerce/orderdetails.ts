@@ -1,0 +1,108 @@
+import { computed, reactive, watchEffect } from 'vue'
+import { shopTime } from '../../rules/dates'
+import { sameId } from '../../rules/ids'
+import { couponOff, orderedPrice } from '../../rules/shopprices'
+import { ecommerceService } from '../../services/ecommerceservice'
+import type { ShopOrderDetails } from '../../services/shop/records'
+import { alert, openMessage } from '../../shell/dialogs'
+import { listen } from '../../shell/events'
+import { failureText } from '../../shell/failures'
+import { current, goBackTo, paramsOf, setTitle } from '../../shell/go'
+import { loaded, once, whileOpen } from '../../shell/screen'
+import { sayWaiting, settle, underWay, type Outcome } from '../../shell/settle'
+import { serverText } from '../../shell/texts'
+import { isFinal, progressOf, roadOf } from './orderstatus'
+import { openShop } from './shop'
+
+/** What was ordered: each product with its price on that day, and the variant that was chosen. */
+const linesOf = ({ listOrdersDetail, userOrderProductAttribute }: ShopOrderDetails) =>
+  listOrdersDetail.map(({ product }) => ({
+    product,
+    price: orderedPrice(product),
+    // one product can stand there in two variants
+    attributes: (userOrderProductAttribute ?? []).filter(({ cartId, productId }) =>
+      cartId && product.cartId ? sameId(cartId, product.cartId) : sameId(productId, product.productId),
+    ),
+  }))
+
+function sumsOf({ orders }: ShopOrderDetails, lines: ReturnType<typeof linesOf>) {
+  const off = lines.reduce((sum, { price }) => sum + price.off, 0)
+  const { couponCode, coupon_discountUnit: unit, coupon_discountValue: value = 0 } = orders
+  const coupon =
+    couponCode && unit ? couponOff({ discountUnit: unit, discountValue: value }, orders.productNetAmount) : 0
+  return {
+    sums: { original: Number(orders.baseGrandTotal), off, vat: orders.vatTaxCharged, discounted: off > 0 },
+    more: [
+      ...(orders.shippingCharge > 0 ? [{ label: 'Delivery Fee', amount: orders.shippingCharge }] : []),
+      ...(couponCode ? [{ label: `Coupon ${couponCode}`, amount: -coupon }] : []),
+    ],
+    fee: orders.kwFees,
+    total: orders.grandTotal,
+  }
+}
+
+/** One order: what it was, where it is, and the way to cancel it. */
+export function orderdetails() {
+  const { ID = '', companyid } = paramsOf('mcommorderdetails')
+  const road = roadOf(current.name)
+  const shop = openShop(companyid, road.inShop ? {} : { badges: [] })
+  const company = shop.ID
+  if (!road.inShop) watchEffect(() => setTitle(shop.name || 'My Order'))
+  const here = whileOpen()
+  const settings = loaded(async () => (await ecommerceService.getcancelorderstatus(company)).data)
+  const detail = loaded(async () => (await ecommerceService.getorderdetails(company, ID)).data)
+  listen('settled', detail.load)
+
+  const lines = computed(() => detail.data.value && linesOf(detail.data.value))
+
+  async function tell(outcome: Outcome<void>, stayed: () => boolean) {
+    // another one may be on show by now
+    const title = `Order ${detail.data.value!.orderpayment.transactionId}`
+    if (outcome.is !== 'done') {
+      await alert(outcome.message || 'This order could not be cancelled.', { title })
+      // what got no answer in time may have been done since
+      if (stayed()) void detail.load()
+    } else if (stayed()) goBackTo(road.list, { companyid: company })
+    else await alert('Your order was cancelled.', { title })
+  }
+
+  const cancelorder = once(async () => {
+    if (underWay.value) return sayWaiting()
+    const question = await here(serverText('cancelOrder', 'Do you want to cancel this order?'))
+    const answer = await openMessage({ html: question, buttons: ['Cancel order', 'Keep order'] }, { firm: true })
+    if (answer !== 'Cancel order') return
+    await settle(() => ecommerceService.putcancelorder(ID, shopTime()), tell, {
+      isDone: () => true,
+      noAnswer:
+        'No answer arrived. Your order may have been cancelled all the same: please look at it before you try again.',
+    })
+  })
+
+  const generate = once(async () => {
+    try {
+      await here(ecommerceService.getinvoive(company, ID))
+    } catch (reason) {
+      return alert(failureText(reason, 'The invoice could not be sent.'))
+    }
+    await alert(await serverText('generateEmailInvoice', 'The invoice was sent to your e-mail address.'))
+  })
+
+  return reactive({
+    inShop: road.inShop,
+    detail,
+    lines,
+    sums: computed(() => detail.data.value && sumsOf(detail.data.value, lines.value!)),
+    progress: computed(
+      () => detail.data.value && progressOf(detail.data.value.orders.status, !!detail.data.value.storeaddress),
+    ),
+    /** Until the shop says otherwise */
+    cancellable: computed(
+      () =>
+        !!detail.data.value && !isFinal(detail.data.value.orders.status) && settings.data.value?.cancelReq !== false,
+    ),
+    cancelorder,
+    cancelling: cancelorder.busy,
+    generate,
+    generating: generate.busy,
+  })
+}

@@ -1,0 +1,138 @@
+import { computed, reactive } from 'vue'
+import { sameId, type Id } from '../../rules/ids'
+import { byPosition } from '../../rules/lists'
+import { priceOf, shopNow } from '../../rules/shopprices'
+import { ecommerceService } from '../../services/ecommerceservice'
+import type { ProductDetail } from '../../services/shop/records'
+import { alert } from '../../shell/dialogs'
+import { kept, paramsOf } from '../../shell/go'
+import { registerPrompt } from '../../shell/registerprompt'
+import { loaded, once, pause, whileOpen } from '../../shell/screen'
+import { user } from '../../shell/session'
+import { write } from '../../shell/write'
+import { beginCheckout } from './checkout'
+import { addToCart, folderPicker, moveFailed, productItem, tellAdded, VARIANT_REST } from './lines'
+import { askForQuote } from './quote'
+import { goOn, openShop, shopStatus } from './shop'
+
+/** Longer instructions are not sent. */
+const LONGEST = 250
+
+/** The attributes that want a choice, each with its values. */
+const groupsOf = ({ product_attr = [], product_attr_deatails = [] }: ProductDetail) =>
+  product_attr
+    .toSorted(byPosition)
+    .map(({ attributeId, name }) => ({
+      id: String(attributeId),
+      name,
+      values: product_attr_deatails
+        .filter((value) => sameId(value.attributeId, attributeId))
+        .sort((a, b) => (a.position ?? 0) - (b.position ?? 0)),
+    }))
+    .filter(({ values }) => values.length)
+
+/** One product of a shop: its variants, its price, what people say of it, and the ways to have it. */
+export function product() {
+  const { productID, companyid } = paramsOf('productdetails')
+  write({ preferences: { EcommProductId: productID } })
+  const { ID } = openShop(companyid)
+  const here = whileOpen()
+  const now = shopNow()
+  const status = shopStatus()
+  const detail = loaded(async () => {
+    const { data } = await ecommerceService.getproductdetails(productID ?? '', ID)
+    if (!sameId(data?.product.productId, productID)) throw new Error('not the product that was asked for')
+    return data
+  })
+  const view = reactive(
+    kept('choice', () => ({ quantity: 1, text: '', values: {} as Record<string, string>, marked: false })),
+  )
+
+  const groups = computed(() => (detail.data.value ? groupsOf(detail.data.value) : []))
+  const chosen = computed(() =>
+    groups.value.flatMap(({ id, values }) =>
+      values.filter(({ attributeDetailsId }) => sameId(attributeDetailsId, view.values[id])),
+    ),
+  )
+  const complete = computed(() => chosen.value.length === groups.value.length)
+  const price = computed(() => {
+    const data = detail.data.value
+    return data && priceOf(data.product.salePrice, data.product_discount, now)
+  })
+  const tooLong = computed(() => view.text.length > LONGEST)
+
+  /** What stands on the screen, as carts and wishlists take it. */
+  function item() {
+    const { product, product_discount } = detail.data.value!
+    const instructionBox = tooLong.value ? undefined : view.text || undefined
+    return productItem({ ...product, quantity: view.quantity, discount: product_discount, instructionBox }, now)
+  }
+
+  /** Adds what is chosen once it has rested for a moment, and then does what comes next while the screen is open. */
+  const put = once(async (next: (cartId: Id, added: ReturnType<typeof item>) => unknown) => {
+    if (!user()) return registerPrompt('Please register to Add to cart')
+    view.marked = true
+    if (groups.value.length) await here(pause(VARIANT_REST))
+    if (!complete.value) return
+    const added = item()
+    let cartId: Id
+    try {
+      cartId = await addToCart(ID, added, chosen.value)
+    } catch (reason) {
+      return alert(moveFailed(reason, 'cart'))
+    }
+    await here(Promise.resolve())
+    return next(cartId, added)
+  })
+
+  /** Where only pickup is offered, there is no address to ask for. */
+  async function buy(cartId: Id) {
+    beginCheckout(ID, { from: 'buynow', bought: { productId: productID!, cartId, attributes: chosen.value } })
+    const ways = await here(ecommerceService.getdeliverytypedata(ID).catch(() => undefined))
+    const onlyPickup = !ways || (ways.data?.inStorePickup && !ways.data.shipToAddress)
+    await goOn(onlyPickup ? 'deliverysection' : 'addresspage', { companyid: ID })
+  }
+
+  const toFolder = folderPicker()
+  return reactive({
+    detail,
+    status,
+    view,
+    groups,
+    price,
+    tooLong,
+    /** Something is still to be chosen, and the user has tried without it. */
+    incomplete: computed(() => view.marked && !complete.value),
+    choose(id: string, value: string) {
+      if (value) view.values[id] = value
+      else delete view.values[id]
+    },
+    sellable: computed(() => status.data.value?.storeOpened === true && !!detail.data.value?.product.quantity),
+    busy: computed(() => put.busy.value || toFolder.busy.on),
+    pictures: computed(() =>
+      (detail.data.value?.product_sub_Images ?? [])
+        .map((picture) => (picture.baseImageFlag === 'no' ? picture : { ...picture, imageOrderId: 0 }))
+        .sort((a, b) => a.imageOrderId - b.imageOrderId),
+    ),
+    reviews: computed(() => {
+      const data = detail.data.value
+      return user() && data?.product.reviewRequired ? data.productReviews : undefined
+    }),
+    addtocart: () =>
+      put((_, { quantity }) =>
+        tellAdded({
+          picture: detail.data.value!.product.defaultImage,
+          pieces: quantity,
+          sum: price.value!.price * quantity,
+        }),
+      ),
+    buynow: () => put(buy),
+    async addtowishlist() {
+      view.marked = true
+      if (complete.value) await toFolder({ origin: 'ProductDetails', item: item(), attributes: chosen.value })
+    },
+    enquire: () => askForQuote(detail.data.value!.product, 'Product Deatls'),
+    fullview: () => goOn('productfullview', { Productsarray: detail.data.value!.product_sub_Images }),
+    review: () => goOn('mcommproreviewrating', { companyid: ID, productid: productID! }),
+  })
+}

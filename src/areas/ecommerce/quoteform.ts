@@ -1,0 +1,64 @@
+import { computed, reactive, ref } from 'vue'
+import { countrySourcelist } from '../../rules/countries'
+import { shopNow } from '../../rules/shopprices'
+import { isEmail } from '../../rules/texts'
+import { ecommerceService } from '../../services/ecommerceservice'
+import { alert } from '../../shell/dialogs'
+import { failureText } from '../../shell/failures'
+import { paramsOf } from '../../shell/go'
+import { once } from '../../shell/screen'
+import { user } from '../../shell/session'
+import { serverText } from '../../shell/texts'
+
+/** Asks a shop for the price of a product. What was typed stays, also once it was sent. */
+export function quoteform() {
+  const { companyid = '', productid = '', Prodctname = '' } = paramsOf('mcommenquireyform')
+  const me = user()!
+  const form = reactive({
+    name: me.endUserName ?? '',
+    email: me.endUserEmailAddr ?? '',
+    country: me.countryCode?.toUpperCase() ?? '',
+    mobile: String(me.phnNumWithOutCode ?? ''),
+    comments: '',
+  })
+  const tried = ref(false)
+  const country = computed(() => countrySourcelist.find(({ code }) => code === form.country))
+  const problems = computed(() => ({
+    name: form.name.trim() ? '' : 'Please enter your name',
+    email: isEmail(form.email) ? '' : 'Please enter your e-mail address',
+    country: country.value ? '' : 'Please choose a country',
+    mobile: /^\d{4,14}$/.test(form.mobile.trim()) ? '' : 'Please enter your mobile number, digits only',
+  }))
+
+  const RegisterUser = once(async () => {
+    tried.value = true
+    if (Object.values(problems.value).some(Boolean)) return
+    const mobile = form.mobile.trim()
+    try {
+      await ecommerceService.productenquiry(
+        'After',
+        form.country,
+        mobile,
+        shopNow(),
+        companyid,
+        productid,
+        form.email.trim(),
+        form.name.trim(),
+        form.comments || undefined,
+        country.value!.dial_code + mobile,
+        me.id,
+      )
+    } catch (reason) {
+      return alert(failureText(reason, 'Your request could not be sent.'))
+    }
+    await alert(await serverText('requestquotesuccessmsg', 'Your request was sent to the shop.'))
+  })
+
+  return reactive({
+    Productname: Prodctname,
+    form,
+    errors: computed(() => (tried.value ? problems.value : undefined)),
+    RegisterUser,
+    sending: RegisterUser.busy,
+  })
+}

@@ -1,0 +1,37 @@
+import { reactive } from 'vue'
+import { camera, type PictureOptions } from '../../platform/camera'
+import { ecommerceService } from '../../services/ecommerceservice'
+import { alert } from '../../shell/dialogs'
+import { failureText } from '../../shell/failures'
+import { paramsOf } from '../../shell/go'
+import { once } from '../../shell/screen'
+import { serverText } from '../../shell/texts'
+
+/** What the user says of a product, with photos. It stays on the screen, also once it was sent. */
+export function review() {
+  const { companyid = '', productid = '' } = paramsOf('mcommproreviewrating')
+  const form = reactive({ rating: 0, title: '', text: '', photos: [] as string[] })
+
+  async function addPhoto(from: PictureOptions['from']) {
+    const picture = await camera.takePicture({ from, quality: 75 })
+    if (picture) form.photos.push(`data:image/jpeg;base64,${picture}`)
+  }
+  const reviewsubmit = once(async () => {
+    const { rating, title, text, photos } = form
+    try {
+      await ecommerceService.productreview(companyid, productid, text || undefined, photos, rating, title || undefined)
+    } catch (reason) {
+      return alert(failureText(reason, 'Your review could not be sent.'))
+    }
+    await alert(await serverText('productReviewSuccMsg', 'Thank you for your review.'))
+  })
+
+  return reactive({
+    form,
+    takephoto: () => addPhoto('camera'),
+    choosephoto: () => addPhoto('library'),
+    dropPhoto: (place: number) => form.photos.splice(place, 1),
+    reviewsubmit,
+    sending: reviewsubmit.busy,
+  })
+}

@@ -1,0 +1,44 @@
+import { reactive } from 'vue'
+import { countrySourcelist } from '../../rules/countries'
+import type { Id } from '../../rules/ids'
+import { ecommerceService } from '../../services/ecommerceservice'
+import type { WishlistFolder } from '../../services/shop/records'
+import { alert } from '../../shell/dialogs'
+import { refusalText } from '../../shell/failures'
+import { once } from '../../shell/screen'
+import { user } from '../../shell/session'
+
+/** Shares a wishlist with whoever has a mobile number; that person then finds it among their own, and may keep it. */
+export function sharing({ companyId, folder }: { companyId: Id; folder: WishlistFolder }, close: () => void) {
+  const me = user()!
+  const form = reactive({ country: me.countryCode?.toUpperCase() ?? '', mobile: '' })
+
+  const share = once(async () => {
+    const country = countrySourcelist.find(({ code }) => code === form.country)
+    const mobile = form.mobile.trim()
+    if (!country || !mobile) return alert('Please enter all fields')
+    let receiver: { id: Id; endUserName: string }
+    try {
+      receiver = (await ecommerceService.wishlistfolderverify(country.dial_code + mobile)).data
+    } catch (reason) {
+      return alert(refusalText(reason, "Enter mobile number & country doesn't match, please try again."))
+    }
+    try {
+      await ecommerceService.wishlistfoldersharepost(
+        companyId,
+        receiver.id,
+        folder.id,
+        folder.folderName,
+        folder.folderType,
+        me.mobileNum ?? '',
+        me.endUserName ?? '',
+        me.id,
+      )
+    } catch (reason) {
+      return alert(refusalText(reason, `Folder already Shared to ${receiver.endUserName}`))
+    }
+    await alert('Folder shared successfully')
+    close()
+  })
+  return reactive({ form, share, busy: share.busy })
+}

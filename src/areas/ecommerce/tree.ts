@@ -1,0 +1,12 @@
+import { sameId } from '../../rules/ids'
+import { byPosition } from '../../rules/lists'
+import type { ShopCategory } from '../../services/shop/records'
+
+/** The main categories with those below each. The ones that have any come first, and what lies deeper never shows. */
+export function treeOf(categories: ShopCategory[]) {
+  const ordered = categories.toSorted(byPosition)
+  const branches = ordered
+    .filter(({ parentId }) => parentId == null)
+    .map((main) => ({ main, children: ordered.filter(({ parentId }) => sameId(parentId, main.categoryId)) }))
+  return [...branches.filter(({ children }) => children.length), ...branches.filter(({ children }) => !children.length)]
+}

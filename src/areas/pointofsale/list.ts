@@ -1,0 +1,85 @@
+import { computed, reactive, ref } from 'vue'
+import { listen } from '../../shell/events'
+import { setTitle } from '../../shell/go'
+import { preferences } from '../../shell/preferences'
+import { pagedList } from '../../ui/pagedlist'
+import { askBatch, heldReport, reportOf, type Reply, type Row } from './reports'
+import { tillScreen } from './screen'
+
+/** Where a text is searched for: in the ids of the payments, or in the names of those who paid. */
+export type SearchField = 'transactionId' | 'endUserName'
+
+/** Whether a row has the text of a search; with "!" before it, whether it has not. */
+function has({ mainTransaction }: Row, { by, text }: { by: SearchField; text: string }) {
+  const unwanted = text.startsWith('!')
+  const wanted = text.slice(unwanted ? 1 : 0).toLowerCase()
+  return String(mainTransaction[by]).toLowerCase().includes(wanted) !== unwanted
+}
+
+/** The payments of a company: all of them, page by page, or what a report or a search found. */
+export function list() {
+  const { name, till, company, channel, open, leaveFor } = tillScreen()
+  const report = reportOf(name)
+  const isPayments = name === 'pos'
+  const showsAll = isPayments && preferences[till.mark] !== 'entered'
+  const held = showsAll ? undefined : heldReport(till, company, report.filter)
+  const question = held?.question ?? { type: 'ALL' }
+  const { from, to } = question
+  const { draws = () => true, by, dates } = report.view(question)
+  const search = reactive({ by: 'transactionId' as SearchField, text: '' })
+  const totals = ref(held?.reply?.totals ?? {})
+
+  /** What a report has found stays as it was; the payments behind its totals are asked for each time. */
+  async function ask(page: number): Promise<Reply> {
+    if (!held) return { rows: await till.page(company, page, 100), totals: {} }
+    if (name === report.list) return askBatch(till, company, question, 'details')
+    if (page) return report.ask(till, company, question, page)
+    return (held.reply ??= await report.ask(till, company, question, 0))
+  }
+
+  const lines = computed(() => report.banner?.(totals.value, question) ?? [])
+  const closed = computed(() => {
+    const total = lines.value[0]?.[1] ?? report.total?.(totals.value, question)
+    return (report.banner || total !== undefined) && !(Number(total) > 0)
+  })
+  const time = (row: Row) => by?.(row) ?? Infinity
+  const rows = pagedList<Row, true>({
+    limit: isPayments ? 100 : (report.limit ?? Infinity),
+    // another question begins at its top
+    name: JSON.stringify(question),
+    oneOfEach: report.payment && (({ mainTransaction }) => mainTransaction.transactionId),
+    async request(_, page) {
+      const reply = await ask(page)
+      if (!page) totals.value = reply.totals
+      return reply.rows
+    },
+    arrange(all) {
+      const shown = closed.value ? [] : all.filter((row) => draws(row) && has(row, search))
+      return by ? shown.sort((a, b) => (time(a) === time(b) ? 0 : time(b) - time(a))) : shown
+    },
+  })
+
+  if (!isPayments) preferences[till.mark] = ''
+  if (held || isPayments) {
+    if (report.title) setTitle(report.title(question))
+    void rows.open(true)
+    // somebody who did not wait for the outcome of a change sees it here
+    if (showsAll) listen('settled', () => rows.open(true))
+  } else leaveFor(report.filter)
+
+  return reactive({
+    rows,
+    search: isPayments ? undefined : search,
+    period: from && (isPayments ? `${from} TO ${to}` : `From ${from} To ${to}`),
+    heading: report.heading?.(question),
+    lines: computed(() => (closed.value ? [] : lines.value)),
+    dates,
+    isContributions: !report.payment,
+    emptyText: computed(() =>
+      rows.records.length && !rows.records.some((row) => has(row, search)) ? 'No search results Found' : report.empty,
+    ),
+    filter: isPayments ? () => open('postransactionfilter', { publichchanneID: channel }) : undefined,
+    choose: ({ mainTransaction: { transactionId } }: Row) =>
+      report.payment && open(report.payment as 'posedit', { transactionid: transactionId }),
+  })
+}

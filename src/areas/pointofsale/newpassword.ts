@@ -1,0 +1,62 @@
+import { computed, reactive, ref } from 'vue'
+import { customerservice } from '../../services/customerservice'
+import { alert, confirm } from '../../shell/dialogs'
+import { failureText } from '../../shell/failures'
+import { go, paramsOf } from '../../shell/go'
+import { preferences } from '../../shell/preferences'
+import { busyWhile, once, whileOpen } from '../../shell/screen'
+import { leaveFor } from './back'
+import { signOut } from './signout'
+
+/** What a password needs: a special character may be any but "_" and blanks; these are the ones that the hints name. */
+const fits = /^(?=.*[A-Z])(?=.*[a-z])(?=.*\d)(?=.*[^\w\s]).{8,}$/s
+const hints = [
+  { text: 'A Lowercase Letter', met: /[a-z]/ },
+  { text: 'A Capital (Uppercase) Letter', met: /[A-Z]/ },
+  { text: 'A Number', met: /\d/ },
+  { text: 'A Special Character', met: /[!@#$%^&*]/ },
+  { text: 'Minimum 8 Characters', met: /.{8}/s },
+]
+
+/** Where an employee of a premium point of sale takes a new password, and signs in with it. */
+export function newpassword() {
+  const { commcustid = '', publicchannelid } = paramsOf('scanandpayresetpinpremium')
+  const empId = preferences.EMPIDVALUE!
+  const here = whileOpen()
+  const busy = busyWhile()
+  const form = reactive({ password: '', again: '' })
+  /** The password is changed, and only the sign-out is still to come */
+  const changed = ref(false)
+  const valid = computed(() => fits.test(form.password) && form.again === form.password)
+
+  const create = once(async () => {
+    if (!changed.value && !valid.value) return
+    if (!changed.value && !(await here(confirm('Are you sure you want to reset password?')))) return
+    try {
+      if (!changed.value) {
+        await busy.during(customerservice.premiumscanandpayreset(empId, commcustid, form.password))
+        changed.value = true
+        await here(alert('Your Password has been changed', { title: 'Success ', button: 'OK' }))
+      }
+      await busy.during(signOut(commcustid, empId))
+    } catch (error) {
+      return here(alert(failureText(error)))
+    }
+    await here(Promise.resolve())
+    await go('scanandpayloginpremium', { commcustid, publicchannelid }, { replace: true })
+  })
+
+  const cancel = once(async () => {
+    if (await here(confirm('Are you sure you want to Cancel'))) leaveFor('poslist', 'premium')
+  })
+
+  return reactive({
+    form,
+    busy,
+    changed,
+    hints: computed(() => hints.map(({ text, met }) => ({ text, met: met.test(form.password) }))),
+    mismatch: computed(() => !!form.again && form.again !== form.password),
+    create,
+    cancel,
+  })
+}

@@ -1,0 +1,69 @@
+import { computed, reactive, ref, shallowRef } from 'vue'
+import { sameId } from '../../rules/ids'
+import { context } from '../../shell/context'
+import { confirm, openMessage } from '../../shell/dialogs'
+import { paramsOf } from '../../shell/go'
+import { log } from '../../shell/log'
+import { once, whileOpen } from '../../shell/screen'
+import { serverTexts } from '../../shell/texts'
+import { openedPayment } from './payments'
+import { staffRights, tillScreen } from './screen'
+
+/** One payment at the point of sale: its staff process it, and managers cancel and refund it. */
+export function payment() {
+  const { till, company, open, leaveFor } = tillScreen()
+  const { transactionid = '' } = paramsOf('scanandpayposedit')
+  const here = whileOpen()
+  const texts = serverTexts({
+    posclerkcancellwarning: 'Only a manager can cancel this payment.',
+    scanandpaycanceltransactionwarningmessage: 'Do you want to cancel this payment?',
+    posclerkrefundwarning: 'Only a manager can refund this payment.',
+  })
+  const opened = openedPayment(till, company, transactionid)
+  const { manager, named, channel } = staffRights(till, company, here)
+  const categories = shallowRef(sameId(context.CURRENT_CUSTOMER?.id, company) ? till.channel().categories : undefined)
+  channel.then(
+    (known) => (categories.value = known.categories),
+    () => log.warn('no categories at the point of sale'),
+  )
+  /** Names, in the order in which they were ticked */
+  const chosen = ref<string[]>([])
+  const shown = computed(() => opened.data.value?.payment)
+  const toList = () => leaveFor('pos')
+
+  const process = once(async () => {
+    if (!(await here(confirm('Are you sure you want to process')))) return
+    const send = () => till.process({ transactionId: transactionid, categories: chosen.value })
+    await opened.change(send, { done: 'Transaction Processed', asked: 'processed' }, toList)
+  })
+
+  const cancel = once(async () => {
+    await named
+    if (!manager.value) return openMessage({ html: texts.posclerkcancellwarning }, { firm: true })
+    const question = { html: texts.scanandpaycanceltransactionwarningmessage, buttons: ['PROCEED', 'CANCEL'] }
+    const answer = await here(openMessage(question, { firm: true }))
+    if (answer === 'CANCEL') return toList()
+    if (answer !== 'PROCEED') return
+    const { publicChannelId, transactionId } = shown.value!
+    const send = () => till.cancel({ commCustId: company, publicChannelId, transactionId })
+    await opened.change(send, { done: 'Transaction  Cancelled', asked: 'cancelled' }, toList)
+  })
+
+  return reactive({
+    ...opened,
+    payment: shown,
+    texts,
+    manager,
+    categories: computed(() => (shown.value?.status === 'approved' ? [] : (categories.value ?? []))),
+    chosen,
+    refundable: computed(() => {
+      const { status, balAmt = 0, cashBackPayment } = shown.value ?? {}
+      const cashBackLeft = cashBackPayment === true && !opened.data.value!.cashBackRefunds.length
+      return status === 'approved' && (balAmt > 0 || cashBackLeft)
+    }),
+    cashBackClerk: till.cashBackClerk,
+    process,
+    cancel,
+    refund: () => open('refund', { transactionid, publicchannelid: shown.value!.publicChannelId }),
+  })
+}

@@ -1,0 +1,31 @@
+import { computed, reactive } from 'vue'
+import type { Id } from '../../rules/ids'
+import { preferences } from '../../shell/preferences'
+import { loaded } from '../../shell/screen'
+import { newestFirst } from './payments'
+import { tillScreen } from './screen'
+
+/** All that the company gave back, the latest first: amounts, and cash that was taken along. */
+export function refundlist() {
+  const { till, company, open } = tillScreen()
+  const { data, ...asked } = loaded(() => till.refunds(company))
+  preferences[till.mark] = ''
+
+  const refunds = computed(() =>
+    newestFirst(data.value).flatMap((refund) => {
+      const { id, status, refundedAmount, cashBackAmt, transactionId, cashBackTransId, clerkName } = refund
+      const shared = { id: id!, name: refund.endUserName, time: refund.createdDtTime }
+      if (status === 'Refunded')
+        return { ...shared, kind: 'Refund', amount: refundedAmount, shownId: transactionId, clerk: clerkName }
+      if (status !== 'cashBackRefund') return []
+      const clerk = till.cashBackClerk(refund)
+      return { ...shared, kind: 'CASH Back Refund', amount: cashBackAmt, shownId: cashBackTransId, clerk }
+    }),
+  )
+  return reactive({
+    ...asked,
+    there: computed(() => !!data.value),
+    refunds,
+    choose: (id: Id) => open('posrefunddetails', { id }),
+  })
+}

@@ -1,0 +1,71 @@
+import { ref } from 'vue'
+import { forgetCompany, getCompany, showCompany } from '../companypage/onshow'
+import { sameId, type Id } from '../../rules/ids'
+import { context } from '../../shell/context'
+import { current, goByName } from '../../shell/go'
+import { log } from '../../shell/log'
+import type { whileOpen } from '../../shell/screen'
+import type { HandOver, Sent } from '../../shell/states'
+import { leaveFor } from './back'
+import { stateOf, type Screen } from './states'
+import { tills, type Till } from './tills'
+
+type ParamsOf<Name extends Screen> = Omit<Sent<`scanandpay${Name}`>, 'commcustid' | 'publicchannelid'> & {
+  publicchannelid?: Id
+}
+
+/** The screen on show, with its point of sale and its company, and the ways to others of the same point of sale. */
+export function tillScreen() {
+  const kind = current.name.endsWith('premium') ? 'premium' : ''
+  const name = current.name.slice('scanandpay'.length, current.name.length - kind.length) as Screen
+  const { commcustid = '', publicchannelid = '' } = current.params as Record<string, string>
+  return {
+    name,
+    till: tills[kind],
+    company: commcustid,
+    channel: publicchannelid,
+    open: <Name extends Screen>(
+      screen: Name,
+      ...[params, handOver]: {} extends ParamsOf<Name>
+        ? [params?: ParamsOf<Name>, handOver?: HandOver]
+        : [params: ParamsOf<Name>, handOver?: HandOver]
+    ) => goByName(stateOf(screen, kind), { commcustid, publicchannelid, ...params }, handOver),
+    leaveFor: (screen: Screen) => leaveFor(screen, kind),
+  }
+}
+
+type Here = ReturnType<typeof whileOpen>
+
+/**
+ * Puts the screen's company on show: its record, for which what is known of it is enough unless it is asked for
+ * `afresh`. Nothing of another company stays.
+ */
+export async function takeCompany(company: Id, here: Here, afresh = false) {
+  const known = context.CURRENT_CUSTOMER
+  if (!sameId(known?.id, company)) forgetCompany()
+  // what lists of companies leave behind is no whole record
+  else if (!afresh && known && 'commCustStatus' in known) return known
+  const record = await here(getCompany(company))
+  showCompany(record)
+  return record
+}
+
+/** What whoever is at work may do: nothing is known until `named` resolves, and without an answer they are a clerk. */
+export function staffRights(till: Till, company: Id, here: Here) {
+  const manager = ref<boolean>()
+  const asked = till.staff(company)
+  const named = here(asked.role).then(
+    (role) => void (manager.value = role !== 'clerk'),
+    () => {
+      log.warn('no role at the point of sale')
+      manager.value = false
+    },
+  )
+  return { manager, named, channel: here(asked.channel) }
+}
+
+/** The members of the point of sale; the company must be on show. */
+export async function membersOf(till: Till, company: Id, here: Here) {
+  const posId = till.channel().posId ?? (await staffRights(till, company, here).channel).posId
+  return here(till.members(company, posId ?? ''))
+}

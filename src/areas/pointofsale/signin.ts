@@ -1,0 +1,43 @@
+import { reactive, ref } from 'vue'
+import { customerservice } from '../../services/customerservice'
+import { openMessage } from '../../shell/dialogs'
+import { setEmployee } from '../../shell/employee'
+import { failureText } from '../../shell/failures'
+import { go, paramsOf } from '../../shell/go'
+import { log } from '../../shell/log'
+import { once, whileOpen } from '../../shell/screen'
+import { leaveTill } from './back'
+import { takeCompany } from './screen'
+
+/** Where an employee signs in for one company, on the phone that is its premium point of sale. */
+export function signin() {
+  const { commcustid = '', publicchannelid } = paramsOf('scanandpayloginpremium')
+  const here = whileOpen()
+  const form = reactive({ user: '', password: '', asked: false })
+  const picture = ref<string>()
+
+  takeCompany(commcustid, here).then(
+    ({ commCustImage }) => (picture.value = commCustImage?.filePath),
+    () => log.error('no company at the sign-in'),
+  )
+
+  const login = once(async () => {
+    form.asked = true
+    const empId = form.user.trim()
+    if (!empId || !form.password) return
+    const signedIn = customerservice.pemiumposmemlogin(empId, form.password, commcustid).then((employee) => {
+      if (!employee?.empId) throw new Error('a sign-in without an employee')
+      // whoever worked on this phone before is signed out now, wherever the user is by then
+      setEmployee({ ...employee, commCustId: commcustid })
+    })
+    try {
+      await here(signedIn)
+    } catch (error) {
+      return openMessage({ title: 'Alert', html: failureText(error) }, { firm: true })
+    }
+    // no step back finds the sign-in again
+    await go('scanandpayposlistpremium', { commcustid, publicchannelid }, { replace: true })
+  })
+
+  return reactive({ form, picture, login, cancel: leaveTill })
+}

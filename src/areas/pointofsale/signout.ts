@@ -1,0 +1,18 @@
+import { sameId, type Id } from '../../rules/ids'
+import { customerservice } from '../../services/customerservice'
+import { setEmployee } from '../../shell/employee'
+import { user } from '../../shell/session'
+
+/**
+ * Ends the work of an employee on this phone. What fails counts only while the server still knows them here: they may
+ * have been signed out by a request whose answer was lost, or on another phone.
+ */
+export async function signOut(company: Id, empId: Id) {
+  try {
+    await customerservice.premiumposlogout(company, empId)
+  } catch (error) {
+    const left = await customerservice.loginuserdetailspremium(user()!.mobileNum!, company).catch(() => undefined)
+    if (!left || left.some((employee) => sameId(employee.empId, empId))) throw error
+  }
+  setEmployee()
+}

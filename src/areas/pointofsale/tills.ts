@@ -1,0 +1,126 @@
+import type { Id } from '../../rules/ids'
+import type { PosChannel, PosTransaction, Refund } from '../../services/customer/pointofsale'
+import { customerservice } from '../../services/customerservice'
+import { context } from '../../shell/context'
+import { preferences } from '../../shell/preferences'
+import { user } from '../../shell/session'
+import { write } from '../../shell/write'
+import type { Suffix } from './states'
+
+declare module '../../shell/preferences' {
+  interface Preferences {
+    /** "entered" while the list of a premium point of sale shows what a search found */
+    PremiumEnteredfromFilter: string
+  }
+}
+
+/** Whoever works at a point of sale, as its reports offer them. */
+export interface Member {
+  id: string
+  name: string
+  role: string
+  position?: number
+}
+type Categories = PosChannel['categories'] | undefined
+type Refunded = Refund & { amount: boolean }
+type Processed = Parameters<typeof customerservice.putfortransactioneditpos>[0]
+type Cancelled = Parameters<typeof customerservice.cancelledpaymentscanandpay>[0]
+
+const ownNumber = () => user()?.mobileNum ?? ''
+const employee = () => ({ clerkId: preferences.EMPIDVALUE!, clerkName: preferences.EmpNameValue! })
+
+/** Members of a company's staff work under their own number. */
+const normal = {
+  kind: '',
+  /** Whoever works here has signed in for it and can sign out, and sees the entries at once */
+  hasSignIn: false,
+  /** Says "entered" while the list of payments shows what a search found */
+  mark: 'EnteredfromFilter',
+  worker: () => '',
+  /** Their role and their channel, in two replies or in one */
+  staff(company: Id) {
+    const asked = customerservice.postscanandpayposmemberchecking(company, ownNumber())
+    return {
+      role: asked.then(({ member }) => member?.role ?? 'clerk'),
+      channel: asked.then(({ member, categories }) => ({ posId: member?.posId, categories })),
+    }
+  },
+  channel: () => ({ posId: context.POSID, categories: context.POSprivatecategories }),
+  hold: (posId: Id | undefined, categories: Categories) =>
+    write({ context: { POSID: posId, POSprivatecategories: categories } }),
+  members: async (company: Id, posId: Id): Promise<Member[]> =>
+    (await customerservice.getallposmemberslist(company, posId)).map(({ mobNumber, endUserName, role }) => ({
+      id: mobNumber,
+      name: endUserName,
+      role,
+    })),
+
+  payments: customerservice.postransactiongetbyid,
+  page: customerservice.postransactiongetbyidwithlimit,
+  search: customerservice.searchfiltertransaction,
+  process: (payment: Processed) => customerservice.putfortransactioneditpos(payment),
+  cancel: (payment: Cancelled) => customerservice.cancelledpaymentscanandpay(payment),
+  /** `amount` says whether an amount is given back, or the cash back alone */
+  refund: ({ amount, ...refund }: Refunded) =>
+    customerservice.scanandpaycashbakcrefund({ ...refund, scannedPayment: amount }),
+  refunds: customerservice.scanandpayrefundlist,
+  cashBackClerk: ({ cashBackClerkName }: PosTransaction) => cashBackClerkName,
+  /** Refunds name the phone on which they were made */
+  showsPhone: false,
+
+  /** All calls of the batch report say whether they want contributions alone, not just the switch to these */
+  tellsContributions: false,
+  batch: customerservice.batchreportsearch,
+  report: customerservice.reportsearchfiltertransaction,
+  managerRefunds: customerservice.getmyrefundslist,
+  managerCashBack: customerservice.getmycashbackrefundslist,
+  cancelled: customerservice.getcancelledlist,
+  contributions: customerservice.getcontriutelist,
+} as const
+
+/** Employees sign in on the phone of an app user, and work in their own name. */
+const premium = {
+  kind: 'premium',
+  hasSignIn: true,
+  mark: 'PremiumEnteredfromFilter',
+  worker: () => preferences.EmpNameValue ?? '',
+  staff: (company: Id) => ({
+    role: customerservice.getpremiumempidget(employee().clerkId, company).then(({ role }) => role),
+    channel: customerservice
+      .postscanandpaypremiumposmemberchecking(company, ownNumber())
+      .then(({ id: posId, categories }) => ({ posId, categories })),
+  }),
+  channel: () => ({ posId: context.PrePOSID, categories: context.PremPOSprivatecategories }),
+  hold: (posId: Id | undefined, categories: Categories) =>
+    write({ context: { PrePOSID: posId, PremPOSprivatecategories: categories } }),
+  members: async (company: Id, posId: Id): Promise<Member[]> =>
+    (await customerservice.getallposmemberslistpremium(company, posId)).map(({ empId, empName, ...more }) => ({
+      id: String(empId),
+      name: empName,
+      ...more,
+    })),
+
+  payments: customerservice.postransactiongetbyidpremium,
+  page: customerservice.postransactiongetbyidwithlimitpremium,
+  search: customerservice.searchfiltertransactionpremium,
+  process: (payment: Processed) => customerservice.putfortransactioneditpospremium({ ...payment, ...employee() }),
+  cancel: ({ commCustId, transactionId }: Cancelled) =>
+    customerservice.cancelledpaymentscanandpaypremium({ commCustId, transactionId, ...employee() }),
+  refund: ({ amount, ...refund }: Refunded) =>
+    customerservice.scanandpaycashbakcrefundpremium({ ...refund, ...employee(), premiumPayment: amount }),
+  refunds: customerservice.scanandpayrefundlistpremium,
+  cashBackClerk: ({ clerkName }: PosTransaction) => clerkName,
+  showsPhone: true,
+
+  tellsContributions: true,
+  batch: customerservice.batchreportsearchpremium,
+  report: customerservice.reportsearchfiltertransactionpremium,
+  managerRefunds: customerservice.getmyrefundslistpremium,
+  managerCashBack: customerservice.getmycashbackrefundslistpremium,
+  cancelled: customerservice.getcancelledlistpremium,
+  contributions: customerservice.getcontriutelistpremium,
+} as const
+
+/** The two points of sale: all in which they differ. */
+export const tills = { '': normal, premium }
+export type Till = (typeof tills)[Suffix]

@@ -1,0 +1,75 @@
+import { computed, markRaw, reactive, ref } from 'vue'
+import { context } from '../../shell/context'
+import { alert } from '../../shell/dialogs'
+import { failureText } from '../../shell/failures'
+import { log } from '../../shell/log'
+import { preferences } from '../../shell/preferences'
+import { busyWhile, latest, whileOpen } from '../../shell/screen'
+import { askBatch, heldReport, offered, typeOf, types, type Occasion, type Question, type TypeName } from './reports'
+import { membersOf, takeCompany, tillScreen } from './screen'
+import { sumsOf } from './sums'
+import type { Member } from './tills'
+
+/** The totals of a batch report; another member or type can be chosen, which asks anew. */
+export function totals() {
+  const { till, company, open, leaveFor } = tillScreen()
+  const here = whileOpen()
+  const newest = latest()
+  const loading = busyWhile()
+  const held = heldReport(till, company, 'posbatchreport')
+  const report = ref(held)
+  const question = ref<Question>(held?.question ?? { type: 'ALL' })
+  const failed = ref(false)
+  const members = ref<Member[]>([])
+
+  /** Only the latest choice counts; one that fails is taken back. */
+  async function ask(wanted: Question, occasion: Occasion) {
+    question.value = wanted
+    failed.value = false
+    try {
+      const reply = await newest(loading.during(askBatch(till, company, wanted, occasion)))
+      report.value = context.PosReport = { ...held!, question: wanted, reply: markRaw(reply) }
+    } catch (error) {
+      question.value = report.value!.question
+      if (report.value!.reply) await alert(failureText(error))
+      else failed.value = true
+    }
+  }
+
+  preferences[till.mark] = ''
+  if (held) {
+    if (!held.reply) void ask(held.question, 'submit')
+    takeCompany(company, here).catch(() => log.error('no company at the point of sale'))
+    membersOf(till, company, here).then(
+      (all) => (members.value = all),
+      () => log.error('no members of the point of sale'),
+    )
+  } else leaveFor('posbatchreport')
+
+  return reactive({
+    question,
+    loading,
+    failed,
+    again: () => ask(question.value, 'submit'),
+    sums: computed(() => {
+      const { reply, question: asked } = report.value ?? {}
+      return reply && sumsOf(reply.totals, asked!.type as TypeName, context.ScanandpayCashbackstatus === true)
+    }),
+    members: computed(() =>
+      [{ id: 'all', name: 'ALL', position: 1 } as Member, ...members.value]
+        .toSorted((a, b) => (a.position ?? Infinity) - (b.position ?? Infinity) || 0)
+        .map(({ id, name }) => ({ text: name, value: id })),
+    ),
+    types: computed(() => {
+      const names = Object.keys(types).filter((name) => offered(typeOf({ type: name })))
+      // contributions come last here
+      return names.sort((a, b) => Number(a.startsWith('Contribution')) - Number(b.startsWith('Contribution')))
+    }),
+    chooseMember(member: string) {
+      const memberName = members.value.find(({ id }) => id === member)?.name ?? 'ALL'
+      return ask({ ...question.value, member, memberName }, 'member')
+    },
+    chooseType: (type: string) => ask({ ...question.value, type }, 'type'),
+    viewDetails: () => open('posbatchreportdetails', {}, { context: { PosReport: report.value } }),
+  })
+}

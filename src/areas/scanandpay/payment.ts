@@ -1,0 +1,77 @@
+import type { ScanAndPayCharges } from '../../rules/charges'
+import { timeText } from '../../rules/dates'
+import type { Id } from '../../rules/ids'
+import { isPaid, type Contribution } from '../../services/customer/payments'
+import { customerservice } from '../../services/customerservice'
+import { openMessage } from '../../shell/dialogs'
+import { go } from '../../shell/go'
+import { settle } from '../../shell/settle'
+import type { Merchant } from './merchant'
+
+/** A payment as the user confirms it. What is shown of it is what is sent. */
+export interface ScannedPayment {
+  readonly merchant: Merchant
+  readonly endUserId: Id
+  readonly charges: ScanAndPayCharges
+  /** What goes to the causes of the merchant, with the words and the total that are shown for each */
+  readonly contributes: readonly { sent: Contribution; label: string; total: number }[]
+  readonly description?: string
+}
+
+/** What became of a payment, for the screen that tells it. */
+export interface PaymentOutcome {
+  succscanmessage: string
+  transactionId?: Id
+  Amountwithconv: number
+  FinalDate: string
+  merchant: Merchant
+}
+
+/** What a payment came to, and how the screen that tells it names that. */
+export const headings = {
+  success: 'Transaction Successful',
+  fail: 'Transaction Failed',
+  unanswered: 'No Answer',
+}
+
+function send({ merchant, endUserId, charges, contributes, description }: ScannedPayment) {
+  const { amount, fee, amountWithFee, cashBack, contributed, total } = charges
+  const post = merchant.premium ? customerservice.premiumscanandpaypost : customerservice.scanandpaypost
+  return post({
+    endUserId,
+    commCustId: merchant.id,
+    publicChannelId: merchant.channel.id,
+    description,
+    netAmount: amountWithFee,
+    shareAmount: amount,
+    kwFees: fee,
+    cashBackPayment: cashBack.amount > 0,
+    cashBackAmt: cashBack.amount,
+    cashBackKWFees: cashBack.fee,
+    cashBackVatAmt: cashBack.vat,
+    contributionModule: contributed > 0,
+    contributes: contributes.map(({ sent }) => sent),
+    paymentAmtWithCashBack: total,
+  })
+}
+
+/** Sends a payment; the result opens wherever the user is by then, in place of the form if that is still open. */
+export const pay = (payment: ScannedPayment) =>
+  settle(
+    () => send(payment),
+    async (result, stayed) => {
+      const staus = ({ done: 'success', refused: 'fail', unanswered: 'unanswered' } as const)[result.is]
+      const { message, data } = result.is === 'done' ? result.reply : { message: result.message }
+      const outcome: PaymentOutcome = {
+        succscanmessage: message ?? '',
+        transactionId: data?.[0]?.transactionId,
+        Amountwithconv: payment.charges.total,
+        FinalDate: timeText(new Date(), payment.merchant.premium ? ',' : ', '),
+        merchant: payment.merchant,
+      }
+      const Type = result.is === 'refused' ? result.type : undefined
+      const opens = await go('scanandpaysuccfailpage', { staus, Type, outcome }, { replace: stayed() })
+      if (!opens) await openMessage({ title: headings[staus], html: message }, { stays: true })
+    },
+    { isDone: isPaid },
+  )

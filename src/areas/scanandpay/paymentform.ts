@@ -1,0 +1,161 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { scanAndPayCharges } from '../../rules/charges'
+import { rounded, typedAmount, type TypedAmount } from '../../rules/money'
+import type { ContributionItem } from '../../services/customer/payments'
+import { customerservice } from '../../services/customerservice'
+import type { AmountChoice } from '../../services/records'
+import { walletservice } from '../../services/walletservice'
+import { askForDocuments } from '../../shell/askfordocuments'
+import { walletBalance } from '../../shell/balance'
+import { alert, openModal } from '../../shell/dialogs'
+import { go } from '../../shell/go'
+import { log } from '../../shell/log'
+import { busyWhile, once, pause, whileOpen } from '../../shell/screen'
+import { refreshUser, user } from '../../shell/session'
+import { sayWaiting, underWay } from '../../shell/settle'
+import { serverTexts } from '../../shell/texts'
+import { write } from '../../shell/write'
+import type { Merchant } from './merchant'
+import type { ScannedPayment } from './payment'
+import PaymentPreview from './PaymentPreview.vue'
+
+/** One of the amounts on offer; "Other" lets the user type one. */
+export interface ChosenAmount {
+  chosen: number | string | undefined
+  typed: string
+}
+export const LEAST_CASH_BACK = 1
+export const LEAST_CONTRIBUTION = 0.01
+
+/** Of several amounts that are marked as chosen the last one counts. */
+const preset = (amounts: AmountChoice[] = []): ChosenAmount => ({
+  chosen: amounts.findLast(({ defaultAmt }) => defaultAmt)?.amount,
+  typed: '',
+})
+const amountOf = ({ chosen, typed }: ChosenAmount, least: number): TypedAmount =>
+  chosen === 'Other' ? typedAmount(typed, { least }) : { value: Number(chosen ?? 0) }
+
+/** Look-ups that stay silent for so long have failed. */
+const SILENCE = 10_000
+
+/** The form in which a merchant is paid from the wallet, with cash back at the counter and contributions. */
+export function paymentform(merchant: Merchant) {
+  const { channel } = merchant
+  const endUserId = user()!.id
+  const here = whileOpen()
+
+  const form = reactive({
+    userAmount: channel.cashBackRequired ? '0' : '',
+    userText: '',
+    cashBack: preset(channel.cashBackAmts),
+    /** Contributions are wanted, and what for each cause */
+    Selectedvalues: false,
+    CashbackMetadata: [] as (ContributionItem & ChosenAmount)[],
+  })
+  const texts = serverTexts({
+    emptyscanpaymessage: 'Please enter an amount to pay.',
+    cashbackkycstatus: 'Cash back needs approved identity documents.',
+    cashbackrestrictmessage: 'A restricted wallet gives no cash back.',
+    contributionlabelname: 'Charity Contribution',
+    billPaymentMessage: '',
+  })
+
+  // --- what the user may do
+
+  const restricted = ref(false)
+  /** A limit that cannot be had is off: the server knows it too. */
+  let limit = Infinity
+  let taken = NaN
+  const lookUps = [
+    refreshUser(),
+    walletservice.getrestrictedwalletstatus(endUserId).then(({ data }) => void (restricted.value = data[0] === true)),
+    customerservice.totalcashbacklimit().then(([first]) => void (limit = first!.daysLimit > 0 ? first!.maxAmt : limit)),
+    customerservice.toatlcashackrestrictionamt(endUserId, 'all').then((amount) => void (taken = Math.max(0, amount))),
+  ].map((lookUp) => lookUp.catch(() => log.error('what the user may take as cash back is not fully known')))
+  const cashBackRules = Promise.race([Promise.all(lookUps), pause(SILENCE)])
+  /** A payment waits for them */
+  const checksCashBack = busyWhile()
+
+  if (channel.contributionModule)
+    customerservice
+      .getcashbackmetadata(merchant.id)
+      .then((items) => (form.CashbackMetadata = items.map((item) => ({ ...item, ...preset(item.cashBackAmts) }))))
+      .catch(() => log.error('no causes to contribute to'))
+
+  // --- what the payment comes to
+
+  const amount = computed(() => typedAmount(form.userAmount, { longest: 10 }))
+  const cashBack = computed(() =>
+    channel.cashBackRequired && !restricted.value ? amountOf(form.cashBack, LEAST_CASH_BACK) : {},
+  )
+  const given = computed(() =>
+    form.Selectedvalues ? form.CashbackMetadata.map((item) => ({ item, ...amountOf(item, LEAST_CONTRIBUTION) })) : [],
+  )
+  const charges = computed(() =>
+    scanAndPayCharges(channel, {
+      amount: amount.value.value,
+      cashBack: cashBack.value.value,
+      given: given.value.map(({ item, value = 0 }) => ({ ...item, amount: value })),
+    }),
+  )
+
+  const least = channel.minDonateAmountStatus === 'yes' ? Number(channel.minDonateAmount) : 0
+  const tooLittle = () => !!amount.value.value && amount.value.value < least
+  /** An emptied field leaves the message as it was. */
+  const minmessage = ref(false)
+  watch(amount, ({ value }) => value && (minmessage.value = tooLittle()))
+
+  // --- paying
+
+  const payment = (): ScannedPayment => ({
+    merchant,
+    endUserId,
+    charges: charges.value,
+    contributes: given.value.flatMap(({ item, value = 0 }, place) =>
+      item.chosen === 'Other' || value > 0
+        ? {
+            sent: { metaDataId: item.id, metaDataName: item.lableName, amount: value, notes: '' },
+            label: item.showTitle === 'yes' ? item.lableName : '',
+            total: charges.value.contributions[place]!.booked,
+          }
+        : [],
+    ),
+    description: form.userText || undefined,
+  })
+
+  const paymentsubmit = once(async () => {
+    if (underWay.value) return sayWaiting()
+    if (cashBack.value.value) await here(checksCashBack.during(cashBackRules))
+    // from here on nothing waits, so what is confirmed is what the form says
+    if (!charges.value.total) return alert(texts.emptyscanpaymessage)
+    if (amount.value.problem || tooLittle()) return alert('Please enter valid amount')
+    // the fields say themselves what is wrong with them
+    if (cashBack.value.problem || given.value.some(({ problem }) => problem)) return
+    if (!amount.value.value) form.userAmount = '0'
+    const { amount: back, fee, vat } = charges.value.cashBack
+    const withinLimit = limit === Infinity || rounded(taken + back + fee + vat) <= limit
+    if (back && !withinLimit && user()?.kycStatus !== 'approved') return askForDocuments(texts.cashbackkycstatus)
+    await openModal(PaymentPreview, { payment: payment() })
+  })
+
+  const cancelled = once(async () => {
+    if (underWay.value) return sayWaiting()
+    await here(alert('Cancelled'))
+    await go('categories')
+  })
+
+  write({ preferences: { EnteredfromFilter: '' } })
+
+  return reactive({
+    form,
+    texts,
+    Wallet: walletBalance(),
+    restricted,
+    amount,
+    charges,
+    minmessage,
+    checksCashBack,
+    paymentsubmit,
+    cancelled,
+  })
+}

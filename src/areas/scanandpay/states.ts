@@ -1,0 +1,33 @@
+import { state } from '../../shell/states'
+import type { Merchant } from './merchant'
+import type { PaymentOutcome } from './payment'
+
+const paying = () => import('./paying')
+
+export const scanandpayStates = {
+  scanandpay: state<{ name: string }>(() => import('./scanandpay.vue'), {
+    title: 'Scan and Pay',
+    user: true,
+    wallet: 'ScanandPayglobal',
+  }),
+  /** `TypeofPOS` is "premium" for the premium point of sale of the company, else empty */
+  scanandpaypage: state<{ name: string; commcustid: string; TypeofPOS: string }>(() => import('./scanandpay.vue'), {
+    title: 'Scan and Pay',
+    user: true,
+    wallet: 'ScanandPay',
+  }),
+  /** `ID` is the merchant's, or "merchancode" to have the merchant's code typed */
+  scanandpaypayment: state<{ ID: string; name: string; TypeofPOS?: string; merchant?: Merchant }>(
+    async () => (await paying()).form,
+    {
+      title: 'Scan and Pay',
+      user: true,
+      wallet: 'ScanandPay',
+      bare: true,
+    },
+  ),
+  scanandpaysuccfailpage: state<{ staus: string; Type?: string; outcome: PaymentOutcome }>(
+    async () => (await paying()).result,
+    { title: 'Transaction Details', user: true },
+  ),
+}

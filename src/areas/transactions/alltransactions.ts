@@ -1,0 +1,58 @@
+import { reactive, ref } from 'vue'
+import { clockTime, Month } from '../../rules/dates'
+import { alert } from '../../shell/dialogs'
+import { listen } from '../../shell/events'
+import { busyWhile, latest } from '../../shell/screen'
+import { pagedList } from '../../ui/pagedlist'
+import { describe } from './cards'
+import { choosePeriod, chooseVal, combined, holdPeriod } from './combined'
+import { secondsOf, type Row } from './lists'
+
+const dateOf = (row: Row) => new Date(secondsOf(row) * 1000)
+
+/** Transactions of every kind by day, in a period that can be chosen. */
+export function alltransactions() {
+  const newestList = latest()
+  const newestChoice = latest()
+  const choosing = busyWhile()
+  /** As the picker has it, and as the list has it */
+  const period = ref('')
+  let shown = ''
+
+  const list = pagedList<Row, 'all'>({
+    limit: Infinity,
+    async request() {
+      const { count, rows } = await newestList(combined())
+      period.value = shown = count
+      return rows
+    },
+  })
+  const load = () => list.open('all')
+
+  async function selectedvalues(count: string) {
+    try {
+      holdPeriod(await newestChoice(choosing.during(choosePeriod(count))))
+    } catch {
+      period.value = shown
+      const { Value } = chooseVal.find((choice) => choice.count === count)!
+      return alert(`"${Value}" could not be loaded. Please try again.`)
+    }
+    await load()
+  }
+
+  void load()
+  listen('settled', () => void (choosing.on ? selectedvalues(period.value) : load()))
+  return reactive({
+    list,
+    period,
+    choices: chooseVal.map(({ Value, count }) => ({ text: Value, value: count })),
+    choosing,
+    selectedvalues,
+    /** "March 7, 2016" */
+    dayOf(row: Row) {
+      const date = dateOf(row)
+      return `${Month[date.getMonth()]} ${date.getDate()}, ${date.getFullYear()}`
+    },
+    card: (row: Row) => ({ ...describe(row), detail: clockTime(dateOf(row)) }),
+  })
+}

@@ -1,0 +1,250 @@
+import { money } from '../../rules/money'
+import { has, is, type Field, type Row } from './lists'
+
+interface Line {
+  label: string
+  value: (row: Row) => string | undefined
+  when?: (row: Row) => boolean
+  isAmount?: true
+  /** What it comes to, the main thing on the card */
+  isTotal?: true
+  /** How a company's administrator reads it: null is not at all */
+  admin?: Partial<Line> | null
+}
+type More = Pick<Line, 'when' | 'admin'>
+
+const plain = (field: Field) => (row: Row) => (row[field] == null ? undefined : String(row[field]))
+const text = (label: string, field: Field, more?: More): Line => ({ label, value: plain(field), ...more })
+const dollars = (value: unknown) => (value == null ? undefined : money(Number(value)))
+const amount = (label: string, field: Field, more?: More): Line => ({
+  label,
+  value: (row) => dollars(row[field]),
+  isAmount: true,
+  ...more,
+})
+const total = (label: string, field: Field, more?: More): Line => ({ ...amount(label, field, more), isTotal: true })
+/** "1)Parade 2)Workshop" */
+const numbered = (
+  label: string,
+  field: 'eventNames' | 'totalTickets' | 'ticketPrice',
+  write: (value: unknown) => string = String,
+): Line => ({
+  label,
+  value: (row) => row[field]?.map((value, place) => `${place + 1})${write(value)}`).join(' '),
+})
+
+const company = text('Company Name', 'commCustName')
+const payee = [company, text('TIN', 'tinNumber')]
+const atBiller = { when: ({ cableBahamasPay }: Row) => cableBahamasPay === true }
+const atCompany = { when: ({ cableBahamasPay }: Row) => cableBahamasPay === false }
+const withCashBack = { when: ({ cashBackPayment }: Row) => cashBackPayment === true }
+const leftWallet = ({ paymentAmtWithCashBack = 0 }: Row) => paymentAmtWithCashBack > 0
+
+const payment = (row: Row): Line[] => [
+  text('Transaction ID', 'transactionId'),
+  company,
+  amount('S&P Amount', 'shareAmount'),
+  amount('Convenience Fee', 'kwFees'),
+  amount('CASH Back Amount', 'cashBackAmt', withCashBack),
+  amount('CASH Back Convenience Fee', 'cashBackKWFees', withCashBack),
+  amount('CASH Back VAT Fee', 'cashBackVatAmt', withCashBack),
+  ...((row.contributionModule && row.contributes) || []).map(({ metaDataName, actualAmt }) => ({
+    label: metaDataName,
+    value: () => dollars(actualAmt),
+  })),
+  total('Total Amount', 'paymentAmtWithCashBack', { when: leftWallet }),
+  total(row.status === 'cancelled' ? 'Total Amount' : 'Total S&P Amount', 'netAmount', {
+    when: (paid) => !leftWallet(paid),
+  }),
+  text('Description', 'description', { when: ({ description }) => !!description }),
+]
+
+/** What became of a payment at a till, by its exact state; all others are payments. */
+const forms: Record<string, { tag: string; lines: (row: Row) => Line[] }> = {
+  cancelled: { tag: 'CANCELLED', lines: payment },
+  cashBackRefund: {
+    tag: 'CASH Back REFUNDED',
+    lines: () => [
+      text('Transaction ID', 'cashBackTransId'),
+      company,
+      amount('Paid Amount', 'paymentAmtWithCashBack'),
+      total('CASH Back Refunded Amount', 'cashBackAmt'),
+    ],
+  },
+  Refunded: {
+    tag: 'REFUNDED',
+    lines: () => [
+      text('Transaction ID', 'transactionId'),
+      company,
+      amount('Paid S&P Amount', 'netAmount'),
+      total('Refunded S&P Amount', 'refundedAmount'),
+    ],
+  },
+}
+const formOf = ({ status = '' }: Row) => (Object.hasOwn(forms, status) ? forms[status] : undefined)
+
+const conversions: Record<string, string> = {
+  KvcToSandExchange: 'Credits to Sand Dollar',
+  SandToKVExchange: 'Sand Dollar to credits',
+  SandEndToCustTransfer: 'To a company',
+  SandCustToEndTransfer: 'From a company',
+}
+
+interface Card {
+  /** Names a row among those of other kinds */
+  title: string
+  fits: ((row: Row) => boolean)[]
+  lines: Line[] | ((row: Row) => Line[])
+}
+
+/** What a card says of each kind of transaction. A row whose kind is not known is the first that fits. */
+export const cards = {
+  event: {
+    title: 'Event Tickets',
+    fits: [has('eventNames'), is('transactionType', 'Event')],
+    lines: [
+      text('Transaction ID', 'transactionId'),
+      ...payee,
+      numbered('Event Names', 'eventNames'),
+      numbered('Number of Tickets', 'totalTickets'),
+      numbered('Ticket Price', 'ticketPrice', (price) => money(Number(price))),
+      amount('Service Charge', 'eventServiceCharge'),
+      amount('VAT Tax', 'eventVATTax'),
+      total('Total Amount', 'subTotal'),
+    ],
+  },
+  bill: {
+    title: 'Bill Payment',
+    fits: [has('paymentAmount'), is('type', 'Bill Payment')],
+    lines: [
+      text('Transaction ID', 'paymentTransactionId', { admin: { value: plain('transactionId') } }),
+      ...payee,
+      text('Transaction Type', 'type', { admin: null }),
+      amount('Bill Payment', 'actualBillpayment', { admin: { label: 'BillPayment' } }),
+      amount('Convenience Fee', 'kwFees'),
+      total('Total Amount', 'paymentAmount'),
+      text('Invoice', 'invoice_number', atCompany),
+      text('Account Name', 'accountName', atCompany),
+      text('Account Number', 'accountNumber', atCompany),
+      text('Account Number', 'epayActNum', atBiller),
+      text('Account Name', 'epayPayActName', atBiller),
+      text('Description / Notes', 'paymentDescription', { admin: { label: 'Description / Notes:' } }),
+    ],
+  },
+  donation: {
+    title: 'Donation',
+    fits: [has('amountDonated'), is('type', 'Donate')],
+    lines: [
+      text('Transaction ID', 'donationTransactionId', { admin: { value: plain('transactionId') } }),
+      ...payee,
+      amount('Donated Amount', 'amountDonated'),
+      amount('Convenience Fee', 'kwFees'),
+      total('Total Amount Donated', 'netAmountDonated'),
+      text('Description', 'donateDescription'),
+      text('Channel Name', 'labelName'),
+    ],
+  },
+  scan: { title: 'Scan and Pay', fits: [has('shareAmount'), is('transactionType', 'ScanAndPay')], lines: payment },
+  sandDollar: {
+    title: 'Sand Dollar',
+    fits: [has('paymentType'), is('type', 'SandDollar')],
+    lines: [
+      text('Transaction ID', 'id'),
+      text('From', 'senderName'),
+      text('To', 'receiverName'),
+      { label: 'Type', value: ({ paymentType = '' }) => conversions[paymentType] },
+      total('Amount', 'amount'),
+      amount('Convenience Fee', 'kwFees'),
+    ],
+  },
+  transfer: {
+    title: 'Credit Transfer',
+    fits: [has('receiverId'), has('senderId')],
+    lines: [
+      text('Transaction ID', 'id'),
+      text('From', 'senderName'),
+      text('To', 'receiverName'),
+      amount('Amount', 'amount'),
+      amount('Commission', 'transactionCommission'),
+      total('Net Amount', 'netAmount'),
+    ],
+  },
+  purchase: {
+    title: 'Credits Bought by Card',
+    fits: [has('currency'), is('type', 'Kelvora')],
+    lines: [
+      text('Transaction ID', 'id'),
+      text('Name', 'endUserName'),
+      total('Amount', 'amount'),
+      { label: 'Currency', value: ({ currency }) => currency?.toUpperCase() },
+    ],
+  },
+  topUp: {
+    title: 'Top-up',
+    fits: [has('kelvoraTransnId'), has('bulkTransactionId'), is('type', 'TopUp')],
+    lines: [
+      { label: 'Transaction ID', value: (row) => plain('kelvoraTransnId')(row) ?? plain('bulkTransactionId')(row) },
+      { label: 'Company Name', value: (row) => row.companyName ?? row.commCustName ?? undefined },
+      text('Location', 'locationName'),
+      {
+        label: 'Served by',
+        value: ({ companyUserFirstName = '', companyUserLastName = '' }) =>
+          `${companyUserFirstName} ${companyUserLastName}`.trim(),
+      },
+      text('System', 'manualSystemName'),
+      text('Purchase', 'purchaseName'),
+      text('Transaction Type', 'transactionType'),
+      amount('Amount', 'amount'),
+      amount('Convenience Fee', 'convenienceFee'),
+      amount('Amount Debited', 'amountDebited'),
+      amount('Voided Amount', 'voidAmount'),
+      amount('Voided Amount', 'voidAmt'),
+      total('Total Amount', 'totalAmt'),
+    ],
+  },
+  promotion: { title: 'Promotional Coupon', fits: [is('type', 'Promotional')], lines: [text('Transaction ID', 'id')] },
+  redemption: {
+    title: 'EndUser Redemption',
+    fits: [has('processedCompanyId'), is('type', 'Redemption')],
+    lines: [text('Transaction ID', 'id'), text('Company Name', 'companyName')],
+  },
+  other: {
+    title: 'Transaction',
+    fits: [() => true],
+    lines: [text('Transaction ID', 'id'), company, text('Transaction Type', 'type')],
+  },
+} satisfies Record<string, Card>
+export type CardName = keyof typeof cards
+
+const cardOf = (row: Row): Card => Object.values(cards).find(({ fits }) => fits.some((test) => test(row)))!
+
+/** Where a row of a kind without an amount of its own has one */
+const amounts: Field[] = ['amount', 'netAmount', 'totalAmt', 'paymentAmtWithCashBack', 'subTotal']
+
+export interface CardOptions {
+  /** The kind of all rows; without it each row tells its own */
+  kind?: CardName
+  /** Shows lines whose field is missing, too */
+  complete?: boolean
+  admin?: boolean
+}
+
+/** What the card of a row says. */
+export function describe(row: Row, { kind, complete, admin }: CardOptions = {}) {
+  const card: Card = kind ? cards[kind] : cardOf(row)
+  const form = card === cards.scan ? formOf(row) : undefined
+  const all = form?.lines ?? card.lines
+  const lines = (typeof all === 'function' ? all(row) : all)
+    .filter(({ admin: own }) => !admin || own !== null)
+    .map((line) => (admin ? { ...line, ...line.admin } : line))
+    .filter(({ when, value }) => (!when || when(row)) && (complete || value(row)))
+  if (!lines.some(({ isAmount }) => isAmount)) {
+    const field = amounts.find((name) => row[name] != null)
+    if (field) lines.push(total('Amount', field))
+  }
+  return {
+    title: card.title,
+    tag: form?.tag,
+    lines: lines.map(({ label, value, isTotal }) => ({ label: `${label}:`, value: value(row) ?? '', isTotal })),
+  }
+}

@@ -1,0 +1,120 @@
+import { computed, reactive } from 'vue'
+import { eventPage, flurryService } from '../../services/flurryservice'
+import { listen } from '../../shell/events'
+import { current, go, paramsOf, setTitle } from '../../shell/go'
+import { loaded } from '../../shell/screen'
+import { combined } from './combined'
+import { companyKinds, countCredits, countSandDollar, historyOf, kindOf, labelOf } from './kinds'
+import { forgetLists } from './lists'
+
+/** A kind of transactions with their number and, if so, what is missing in it. */
+interface Entry {
+  label: string
+  count: () => Promise<{ count: number; missing?: string }>
+  open: () => unknown
+}
+
+interface Settings {
+  title?: string
+  event?: string
+  entries: Entry[]
+  /** Also the kinds of which there are none */
+  namesAll?: true
+}
+
+const alone = (count: () => Promise<number>) => async () => ({ count: await count() })
+const summary = (type: string, label: string, count: () => Promise<number>): Entry => ({
+  label,
+  count: alone(count),
+  open: () => go('myrecevingtransactions', { type }),
+})
+function kindEntry(type: string): Entry {
+  const kind = kindOf(type)!
+  return {
+    label: kind.label,
+    async count() {
+      const { rows, missing } = await historyOf(kind)
+      return { count: rows.length, missing }
+    },
+    open: () => go('mytransactions', { type }),
+  }
+}
+
+/** What each screen counts. */
+const screens = {
+  alltypetransactions: () => ({
+    namesAll: true,
+    entries: [
+      {
+        label: 'All Transactions',
+        count: alone(async () => (await combined()).rows.length),
+        open: () => go('mytransactions', { type: 'ALL' }),
+      },
+      ...['Scan and Pay Transactions', 'Bill Payment', 'Donate', 'Event Transactions', 'Kelvora', 'TopUp'].map(
+        kindEntry,
+      ),
+      summary('Credit Transactions', 'Credit Transactions', countCredits),
+      ...['Promotional Coupon', 'EndUser Redemption'].map(kindEntry),
+      summary('AllSandDollar', 'Sand Dollar Transactions', countSandDollar),
+    ],
+  }),
+  myrecevingtransactions() {
+    const isSandDollar = paramsOf('myrecevingtransactions').type === 'AllSandDollar'
+    return {
+      namesAll: true,
+      title: isSandDollar ? 'Sand Dollar Transactions' : 'Credit Transactions',
+      entries: (isSandDollar
+        ? ['SandDollar Transfer', 'SandDollar Receiver']
+        : ['CreditTransfer', 'CreditReceived']
+      ).map(kindEntry),
+    }
+  },
+  allcommcusttransactions() {
+    const { ID = '', Name = '' } = paramsOf('allcommcusttransactions')
+    return {
+      title: `${Name} Transactions`,
+      event: `${Name}-All Transactions`,
+      entries: companyKinds.map(({ own: { type, list, counted = list } }) => ({
+        label: labelOf(type),
+        count: alone(async () => (await counted(ID)).length),
+        open: () => go('commcusttransactiondetails', { type, ID, Name }),
+      })),
+    }
+  },
+  allcompanytransactions() {
+    const { ID = '', Name = '' } = paramsOf('allcompanytransactions')
+    return {
+      event: `${Name}-All Comapny Transactions`,
+      entries: companyKinds.map(({ everybody: { type, list } }) => ({
+        label: labelOf(type),
+        count: alone(async () => (await list(ID)).length),
+        open: () => go('companytransactions', { type, ID, Name }),
+      })),
+    }
+  },
+} satisfies Record<string, () => Settings>
+
+/** Kinds of transactions with their counts, asked for afresh on each visit. */
+export function counts() {
+  const settings: Settings = screens[current.name as keyof typeof screens]()
+  const { title, event, entries, namesAll } = settings
+  if (title) setTitle(title)
+  if (event) flurryService.logEvent(event, eventPage())
+
+  forgetLists()
+  const rows = entries.map(({ label, count, open }) => reactive({ label, open, ...loaded(count) }))
+  listen('settled', () => rows.forEach(({ load }) => void load()))
+  const isEmpty = ({ loading, failed, data }: (typeof rows)[number]) =>
+    !loading.on && !failed && !data?.count && !data?.missing
+
+  return reactive({
+    rows: computed(() => (namesAll ? rows : rows.filter(({ failed, data }) => failed || data?.count))),
+    /** Some that are not named yet may still turn up. */
+    waiting: computed(() => !namesAll && rows.some(({ loading, data }) => loading.on && !data)),
+    nothing: computed(() => !namesAll && rows.every(isEmpty)),
+    isEmpty,
+    /** What is asked for together fails together. */
+    press: (row: (typeof rows)[number]) =>
+      row.failed ? rows.filter(({ failed }) => failed).forEach(({ load }) => void load()) : row.open(),
+  })
+}

@@ -1,0 +1,30 @@
+import { backTo, followedLink, oneStep, unlessLinked, type BackRule } from '../../shell/back'
+import { companyPageOf, goToCompanyPage } from '../../shell/companypages'
+import { current, stepBack } from '../../shell/go'
+import { goHome } from '../../shell/home'
+import { preferences } from '../../shell/preferences'
+
+export const walletBack: BackRule[] = [
+  // a PIN that was asked for on the way to something is not given: back to where that way began
+  { on: ['wallet', 'passwordcampaigns'], test: () => current.asked, act: () => stepBack() },
+  {
+    on: ['wallet', 'mainwallet'],
+    when: { EnteringtoAppPageLinks: 'Clicked' },
+    test: () => companyPageOf('Globallinks'),
+    act: () => goToCompanyPage(preferences.AppPageGlobalCommcustID, companyPageOf('Globallinks')),
+  },
+  { on: ['wallet', 'mainwallet'], unless: followedLink, act: goHome },
+  ...unlessLinked([{ on: ['promotionalCouponCode'], act: backTo('mainwallet') }]),
+  { on: ['sandtransactions'], act: backTo('sanddollaraccount') },
+  oneStep(
+    'paymentform',
+    'thankyou',
+    'redemmprocess',
+    'sanddollaraccount',
+    'identiferset',
+    'devicepair',
+    'kvtosdconv',
+    'sdtosd',
+  ),
+  { ...oneStep('transfercredits'), unless: followedLink },
+]

@@ -1,0 +1,31 @@
+import { computed, reactive } from 'vue'
+import { paymentservice } from '../../services/paymentservice'
+import { context } from '../../shell/context'
+import { alert } from '../../shell/dialogs'
+import { failureText } from '../../shell/failures'
+import { stepBack } from '../../shell/go'
+import { once, whileOpen } from '../../shell/screen'
+import { codeScanner } from './scan'
+
+/** Pairs this phone with a Sand Dollar wallet, by the wallet's code, its PIN and a one-time code. */
+export function devicepair() {
+  const here = whileOpen()
+  const form = reactive({ Qrimage: context.SQR ?? '', PIN: '', Otp: '' })
+  const scan = codeScanner('Place a barcode inside the scan area', 500)
+  const pairdevice = once(async () => {
+    const { PIN, Otp, Qrimage } = form
+    try {
+      await here(paymentservice.pairdevice(PIN, Otp, Qrimage))
+    } catch (error) {
+      return alert(failureText(error))
+    }
+    await here(alert('Your device is paired.', { title: 'Success', button: 'OK' }))
+    stepBack()
+  })
+  return reactive({
+    form,
+    isFilled: computed(() => !!(form.PIN && form.Otp && form.Qrimage)),
+    scanAgain: async () => (form.Qrimage = (await scan()) || form.Qrimage),
+    pairdevice,
+  })
+}

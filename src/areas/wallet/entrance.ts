@@ -1,0 +1,60 @@
+import { askForDocuments } from '../../shell/askfordocuments'
+import { go } from '../../shell/go'
+import { loaded } from '../../shell/screen'
+import { user } from '../../shell/session'
+import { serverTexts } from '../../shell/texts'
+import { walletservice } from '../../services/walletservice'
+import { codeScanner } from './scan'
+import { sandDollarLimit } from './sanddollar'
+import { tell } from './tell'
+import type { UserWords } from './userwords'
+
+declare module '../../shell/context' {
+  interface AppContext {
+    /** What the code says that was scanned to pair a device; empty after a cancelled scan */
+    SQR: string
+  }
+}
+
+/** Whether the wallet's credits are spent at certain merchants only; unless it is known not to be so, they are. */
+export function restriction() {
+  const asked = loaded(() => walletservice.getrestrictedwalletstatus(user()!.id))
+  return {
+    asked,
+    /** For a tap: what is known by then, and after a failure asked for again */
+    async isFree() {
+      if (asked.failed.value) await asked.load()
+      return asked.data.value?.data[0] === false
+    },
+  }
+}
+
+/** What must hold before credits become Sand Dollar or people reach their accounts, and the way to pair a device. */
+export function sandDollarEntrance(words: UserWords) {
+  const restricted = restriction()
+  const limit = sandDollarLimit(words)
+  const texts = serverTexts({
+    kvttosdrestictedmessage: 'Your wallet is restricted and cannot convert credits.',
+    sanddollarkycstatus: 'Sand Dollar needs approved identity documents.',
+  })
+  const scan = codeScanner('Place a barcode inside the scan area', 500)
+
+  return {
+    restricted,
+    async creditsAreFree() {
+      const free = await restricted.isFree()
+      if (!free) await tell(texts.kvttosdrestictedmessage)
+      return free
+    },
+    async isWithinLimit() {
+      const within = limit.allows()
+      if (!within) await askForDocuments(texts.sanddollarkycstatus)
+      return within
+    },
+    /** A scan that was cancelled leads on too: the code can be typed there. */
+    async regisersanddollarcard() {
+      const SQR = await scan()
+      if (SQR !== undefined) await go('devicepair', {}, { context: { SQR } })
+    },
+  }
+}

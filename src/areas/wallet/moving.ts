@@ -1,0 +1,129 @@
+import { computed, reactive, ref } from 'vue'
+import { feeOf } from '../../rules/charges'
+import { sameId, type Id } from '../../rules/ids'
+import { rounded, typedAmount } from '../../rules/money'
+import type { SandDollarAccount } from '../../services/paymentservice'
+import { transferCreditsService, type ExchangeFees } from '../../services/transfercreditsservice'
+import { askForDocuments } from '../../shell/askfordocuments'
+import { openModal } from '../../shell/dialogs'
+import { goBackTo } from '../../shell/go'
+import { loaded, once, whileOpen } from '../../shell/screen'
+import { sayWaiting, settle, underWay } from '../../shell/settle'
+import { serverTexts } from '../../shell/texts'
+import MoveSummary from './MoveSummary.vue'
+import { accountsWithBalances, sandDollarLimit } from './sanddollar'
+import { tell, tellFailed } from './tell'
+import { userWords } from './userwords'
+
+/** An amount on its way, with its fee, and the Sand Dollar account that was chosen. */
+export interface Move {
+  amount: number
+  /** As the server is told: a text, or the number 0 where nothing is charged */
+  fee: string | 0
+  total: number
+  account?: SandDollarAccount
+}
+
+/** What a test can go by, besides the amounts. */
+interface Known extends Move {
+  accounts: number
+  /** What the chosen account holds, once it is known */
+  held?: number
+  /** The user's documents are approved */
+  approved: boolean
+}
+
+/** In what the ways of moving Sand Dollar differ. */
+export interface Way<Reply> {
+  kind: ExchangeFees['currency']
+  /** What must hold before anything moves, in this order, and the words where it does not */
+  tests: (known: Known) => [holds: boolean, words: string][]
+  /** The user looks at the amounts once more */
+  confirms?: boolean
+  send: (move: Move & { account: SandDollarAccount }) => Promise<Reply>
+  isDone: (reply: Reply) => boolean | undefined
+  done: (reply: Reply) => Promise<unknown>
+  leadsTo: 'mainwallet' | 'sanddollaraccount'
+}
+
+/** The form that moves Sand Dollar: between an account and the credits, or from one account to another. */
+export function moving<Reply>(way: Way<Reply>, chosenFirst?: Id) {
+  const here = whileOpen()
+  const words = userWords()
+  const limit = sandDollarLimit(words)
+  const { accounts, balances, ready } = accountsWithBalances()
+  const exchanges = loaded(transferCreditsService.excangeSettings)
+  const texts = serverTexts({
+    billPaymentMessage: '',
+    sanddollarkycstatus: 'Moving that much Sand Dollar needs approved identity documents.',
+  })
+
+  const amount = ref('')
+  const typed = computed(() => typedAmount(amount.value))
+  const rates = computed(() => exchanges.data.value?.find(({ currency }) => currency.toUpperCase().includes(way.kind)))
+  const isCharged = computed(() => !!(rates.value?.convCommision || rates.value?.convFixedFee))
+  const fee = computed(() =>
+    typed.value.value ? rounded(feeOf(typed.value.value, rates.value?.convCommision, rates.value?.convFixedFee)) : 0,
+  )
+  const total = computed(() => rounded((typed.value.value ?? 0) + fee.value))
+
+  const tapped = ref(chosenFirst)
+  const account = computed(() => {
+    const linked = accounts.data.value ?? []
+    return linked.length === 1 ? linked[0] : linked.find(({ id }) => sameId(id, tapped.value))
+  })
+
+  const submit = once(async () => {
+    if (underWay.value) return sayWaiting()
+    await here(Promise.all([exchanges.ready(), ready(), limit.ready()]))
+    // from here on nothing waits, so what is tested is what the form says
+    if (!exchanges.data.value) return tell('The fee could not be loaded. Please try again.')
+    // the field says itself what is wrong with it
+    if (typed.value.problem) return
+    const move: Move = {
+      amount: typed.value.value ?? 0,
+      fee: isCharged.value ? fee.value.toFixed(2) : 0,
+      total: total.value,
+      account: account.value,
+    }
+    const failed = way
+      .tests({
+        ...move,
+        accounts: accounts.data.value?.length ?? 0,
+        held: balances.value.find(({ id }) => sameId(id, account.value?.id))?.balance,
+        approved: words.approved,
+      })
+      .find(([holds]) => !holds)
+    if (failed) return tell(failed[1])
+    if (!limit.allows(move.total)) return askForDocuments(texts.sanddollarkycstatus)
+    if (way.confirms && !(await here(openModal(MoveSummary, { move }, { firm: true })))) return
+    await settle(
+      () => way.send({ ...move, account: move.account! }),
+      async (outcome, stayed) => {
+        if (outcome.is !== 'done') return tellFailed(outcome)
+        amount.value = ''
+        await way.done(outcome.reply)
+        if (stayed()) goBackTo(way.leadsTo)
+      },
+      { isDone: way.isDone },
+    )
+  })
+
+  return reactive({
+    words,
+    texts,
+    accounts,
+    balances,
+    account,
+    choose: (id: Id) => (tapped.value = id),
+    amount,
+    typed,
+    fee: computed(() => (isCharged.value ? fee.value : undefined)),
+    total,
+    submit,
+  })
+}
+export type Moving = ReturnType<typeof moving>
+
+/** Money is moved to the cent, and a balance that is not known covers nothing. */
+export const covers = (balance: number | undefined, total: number) => balance !== undefined && rounded(balance) >= total

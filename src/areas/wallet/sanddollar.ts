@@ -1,0 +1,77 @@
+import { shallowReactive, shallowRef } from 'vue'
+import { rounded } from '../../rules/money'
+import { paymentservice, type SandDollarAccount } from '../../services/paymentservice'
+import { walletservice } from '../../services/walletservice'
+import { listen } from '../../shell/events'
+import { log } from '../../shell/log'
+import { latest, loaded, whileOpen } from '../../shell/screen'
+import { user } from '../../shell/session'
+import type { UserWords } from './userwords'
+
+/** A linked account with what it holds. */
+export interface AccountBalance extends SandDollarAccount {
+  balance: number
+}
+
+/**
+ * The user's Sand Dollar accounts, and the balances in the order in which they arrive; one that fails is left out. Both
+ * come anew after something has moved.
+ */
+export function accountsWithBalances() {
+  const newest = latest()
+  const balances = shallowRef<AccountBalance[]>([])
+  let arrived: Promise<unknown> = Promise.resolve()
+  const accounts = loaded(async () => {
+    const linked = await newest(paymentservice.getsanddollaraccounts())
+    const known = shallowReactive<AccountBalance[]>([])
+    balances.value = known
+    arrived = Promise.all(
+      linked.map((account) =>
+        paymentservice.getsanddollaraccountwalletbal(account.id).then(
+          ({ balance }) => known.push({ ...account, balance: Number(balance) }),
+          () => log.error('a balance is missing'),
+        ),
+      ),
+    )
+    return linked
+  })
+  listen('settled', accounts.load)
+
+  /** For a tap: resolves with the balances that are under way, and asks again where one is missing. */
+  async function ready() {
+    await accounts.ready()
+    await arrived
+    if (balances.value.length === accounts.data.value?.length) return
+    await accounts.load()
+    await arrived
+  }
+  return { accounts, balances, ready }
+}
+
+/** The number that a text begins with; an empty one is none. */
+const decimal = (value: unknown) => parseFloat(String(value))
+
+/** How much Sand Dollar people may move whose documents are not approved. */
+export function sandDollarLimit(words: UserWords) {
+  const here = whileOpen()
+  let limit: number | undefined
+  let moved: number | undefined
+  const asked = loaded(async () => {
+    limit = decimal((await here(walletservice.getsanddollarkycsetting())).limit)
+    const { credit, debit } = await here(walletservice.getsanddollarkyclimit(user()!.id))
+    moved = decimal(credit) + decimal(debit)
+  })
+  return {
+    /** Resolves once all that can be known is known; what failed is asked for again. */
+    ready: () => Promise.all([asked.ready(), words.ready()]),
+    /**
+     * Whether the user may go on, or may move so much more. A limit that cannot be had holds nobody up; what was moved
+     * so far must be known where money is to follow.
+     */
+    allows(more?: number) {
+      if (words.approved || limit === undefined) return true
+      if (moved === undefined) return more === undefined
+      return limit >= rounded(moved + (more ?? 0))
+    },
+  }
+}

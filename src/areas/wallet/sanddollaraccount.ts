@@ -1,0 +1,140 @@
+import { computed, reactive, ref } from 'vue'
+import type { Id } from '../../rules/ids'
+import { fillText } from '../../rules/texts'
+import { paymentservice, type SandDollarAccount } from '../../services/paymentservice'
+import { outside } from '../../settings'
+import { askForDocuments } from '../../shell/askfordocuments'
+import { alert, openMessage } from '../../shell/dialogs'
+import { listen } from '../../shell/events'
+import { failureText } from '../../shell/failures'
+import { go, goBackTo } from '../../shell/go'
+import { busyWhile, loaded, once, whileOpen } from '../../shell/screen'
+import { serverTexts } from '../../shell/texts'
+import { previewPicture } from '../../ui/previewpicture'
+import { pictureAddress } from '../../ui/pictures'
+import { sandDollarEntrance } from './entrance'
+import { codeScanner } from './scan'
+import { tellQuoted } from './tell'
+import { userWords } from './userwords'
+
+const ACTIVATION_CODE = 'nzia:activate/'
+
+/** The accounts, linking one that exists, opening a new one, or giving the account that was just added a name. */
+type Panel = 'list' | 'link' | 'create' | 'name'
+
+const qrPicture = (text: string, size: string) => `${outside.qrPictures}?data=${encodeURIComponent(text)}&size=${size}`
+
+/** The user's Sand Dollar accounts: what they hold, and how they are added, named and removed. */
+export function sanddollaraccount() {
+  const here = whileOpen()
+  const busy = busyWhile()
+  const entrance = sandDollarEntrance(userWords())
+  const texts = serverTexts({
+    sanddollaractcreatesucc: 'Your Sand Dollar account is linked.',
+    sdacctcreatelimitmessage: 'You can have up to $LIMIT Sand Dollar accounts.',
+  })
+
+  const accounts = loaded(async () => {
+    const linked = await here(paymentservice.getsanddollaraccounts())
+    // an account that was opened here can be paid by its number, until it has a name
+    for (const { id, actNum, actMode, canSetupCustomName } of linked)
+      if (actMode === 'parent' && canSetupCustomName === true)
+        paymentservice.pairdeviceidentifier1(id, actNum, undefined).catch(() => {})
+    return linked
+  })
+  const asked = ref<Panel>()
+  const panel = computed<Panel>(() => asked.value ?? (accounts.data.value?.length === 0 ? 'link' : 'list'))
+  /** The list comes anew, since it may have changed. */
+  function showList() {
+    asked.value = undefined
+    return accounts.load()
+  }
+
+  // --- one account
+  const opened = ref<Id>()
+  const balances = reactive(new Map<Id, number>())
+  async function getwalletbal({ id }: SandDollarAccount) {
+    opened.value = id
+    try {
+      const { balance } = await here(busy.during(paymentservice.getsanddollaraccountwalletbal(id)))
+      balances.set(id, Number(balance))
+    } catch (error) {
+      await tellQuoted(error)
+    }
+  }
+  listen('settled', () => balances.clear())
+  const deletecard = once(async ({ id }: SandDollarAccount) => {
+    try {
+      await here(busy.during(paymentservice.getsanddollaraccdel(id)))
+    } catch (error) {
+      return tellQuoted(error)
+    }
+    await showList()
+  })
+
+  // --- one more
+  const added = ref<{ id: Id; isNew: boolean }>()
+  async function tellLinked(id: Id, isNew: boolean) {
+    const [convert, wallet, name] = ['Add credits', 'My Wallet', 'Give it a name']
+    const message = { html: texts.sanddollaractcreatesucc, buttons: [convert, wallet, name] }
+    const answer = await here(openMessage(message, { firm: true }))
+    if (answer === wallet) return goBackTo('mainwallet')
+    added.value = { id, isNew }
+    asked.value = 'name'
+    if (answer !== convert || !(await entrance.creditsAreFree()) || !(await entrance.isWithinLimit())) return
+    await go('kvtosdconv', { type: 'kvtosd', id })
+  }
+  /** A new account is spoken of once more when it has its name. */
+  const named = () => (added.value?.isNew ? tellLinked(added.value.id, false) : showList())
+
+  const authcode = ref('')
+  const link = once(async (code: string) => {
+    if (!code) return
+    try {
+      const { data } = await here(busy.during(paymentservice.sanddollarauthcode(code, '', '', 'sub')))
+      authcode.value = ''
+      await tellLinked(data[0]!.id, false)
+    } catch (error) {
+      await alert(failureText(error))
+    }
+  })
+  const scan = codeScanner('Place a barcode inside the scan area', 500)
+
+  const addNewCard = once(async () => {
+    const limit = await here(busy.during(paymentservice.SDaccountcreatelimit())).then(
+      (reply) => reply.limit,
+      () => Infinity,
+    )
+    const withWallet = (accounts.data.value ?? []).filter(({ walletId }) => walletId).length
+    if (Number(limit) > withWallet) asked.value = 'create'
+    else await askForDocuments(fillText(texts.sdacctcreatelimitmessage, { $LIMIT: String(limit) }))
+  })
+
+  return reactive({
+    busy,
+    accounts,
+    panel,
+    showList,
+    opened,
+    balances,
+    getwalletbal,
+    qrImage: ({ qrCode }: SandDollarAccount) => (qrCode ? qrPicture(qrCode, '50x50') : undefined),
+    showqrcodepreview: ({ qrLink, qrCode }: SandDollarAccount) =>
+      previewPicture(qrLink ? pictureAddress(qrLink) : qrPicture(qrCode!, '400x400')),
+    deletecard,
+    added,
+    tellLinked,
+    named,
+    authcode,
+    CreateAuth: () => link(authcode.value),
+    qrcodescanner: async () => link(((await scan()) ?? '').replace(ACTIVATION_CODE, '').replace(/\s/g, '')),
+    linking: link.busy,
+    addNewCard,
+    addNewCard1: () => (asked.value = 'link'),
+    regisersanddollarcard: once(entrance.regisersanddollarcard),
+    gettransbyid: ({ id: AccId, actNum: AccNo }: SandDollarAccount) => go('sandtransactions', { AccId, AccNo }),
+    gotoidentifierpage: ({ id: CardId }: SandDollarAccount) => go('identiferset', { CardId }),
+    sdtosd: () => go('sdtosd'),
+    gotowallet: () => goBackTo('mainwallet'),
+  })
+}

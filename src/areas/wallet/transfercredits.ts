@@ -1,0 +1,134 @@
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { sameId } from '../../rules/ids'
+import { typedAmount } from '../../rules/money'
+import { eventPage, flurryService } from '../../services/flurryservice'
+import { transferCreditsService } from '../../services/transfercreditsservice'
+import { walletservice } from '../../services/walletservice'
+import { walletBalance } from '../../shell/balance'
+import { context } from '../../shell/context'
+import { openMessage } from '../../shell/dialogs'
+import { failureText } from '../../shell/failures'
+import { go, goBackTo } from '../../shell/go'
+import { busyWhile, latest, once, whileOpen } from '../../shell/screen'
+import { user } from '../../shell/session'
+import { settle } from '../../shell/settle'
+import { withholdFromSuspended } from '../../shell/suspension'
+import { serverTexts } from '../../shell/texts'
+import { restriction } from './entrance'
+import { tell, tellFailed } from './tell'
+import { userWords } from './userwords'
+
+/** Whom the server has accepted: the credits go there, whatever stands in the fields. */
+interface Receiver {
+  readonly mobileNum: string
+  readonly countryCode: string
+  name: string
+}
+
+/** Credits go to another user, who is looked up by mobile number before anything can be sent. */
+export function transfercredits() {
+  const me = user()!
+  const here = whileOpen()
+  const newest = latest()
+  const suspended = context.Userstatus === 'inActive'
+  const words = userWords()
+  const restricted = restriction()
+  const texts = serverTexts({
+    creditransferwalletrestrictmessage: 'Your wallet is restricted and cannot transfer credits.',
+  })
+  const form = reactive({ countryCode: me.countryCode ?? '', userMobileNumber: '', userAmount: '' })
+
+  // --- the receiver
+  const receiver = shallowRef<Receiver>()
+  const succmessagedisplay = ref('')
+  const looking = busyWhile()
+  function forget() {
+    receiver.value = undefined
+    succmessagedisplay.value = ''
+  }
+  watch(
+    () => [form.countryCode, form.userMobileNumber],
+    () => {
+      forget()
+      // what was asked about the old number is not answered any more
+      void newest(Promise.resolve())
+    },
+    { flush: 'sync' },
+  )
+
+  async function validatinguser() {
+    if (!(await here(restricted.isFree()))) {
+      const merchants = 'Available Merchants'
+      const message = { html: texts.creditransferwalletrestrictmessage, buttons: ['OK', merchants] }
+      if ((await openMessage(message)) === merchants) await go('restrictedompanieslist')
+      return
+    }
+    const { countryCode, userMobileNumber: mobileNum } = form
+    forget()
+    const asked = transferCreditsService.validatingenduser(mobileNum, countryCode)
+    try {
+      const reply = await newest(looking.during(asked))
+      if (sameId(reply.mobileNum, me.mobileNum)) {
+        await tell(
+          'You are transferring credits to your own number. Please check the number and re-enter for transferring credits',
+        )
+        await go('transfercredits')
+      } else if (!reply.validMobileNum) succmessagedisplay.value = reply.errorMsg || 'This number is not known.'
+      else {
+        const accepted: Receiver = { mobileNum, countryCode, name: '' }
+        receiver.value = accepted
+        const { endUserName = '' } = await newest(looking.during(walletservice.getregisterdata(reply.endUserId!)))
+        receiver.value = { ...accepted, name: endUserName }
+      }
+    } catch (error) {
+      // without a name the number alone says who it is
+      if (!receiver.value) succmessagedisplay.value = failureText(error)
+    }
+  }
+
+  // --- the transfer
+  const amount = computed(() => typedAmount(form.userAmount))
+  const TransferCredits = once(async () => {
+    const { value } = amount.value
+    if (!receiver.value || !value) return
+    const { mobileNum, countryCode } = receiver.value
+    await settle(
+      () => transferCreditsService.transferCreditsProcess({ id: me.id, countryCode, mobileNum, amount: value }),
+      async (outcome, stayed) => {
+        if (outcome.is === 'unanswered') return tellFailed(outcome)
+        const done = outcome.is === 'done'
+        // a form that has paid is not left standing
+        if (done) Object.assign(form, { userMobileNumber: '', userAmount: '' })
+        const ways = {
+          'My Wallet': () => goBackTo('mainwallet'),
+          History: () => go('alltypetransactions'),
+          'Send more': () => go('transfercredits'),
+        }
+        const buttons = done ? Object.keys(ways) : ['OK', 'My Wallet']
+        const html =
+          (done ? outcome.reply.message : outcome.message) || (done ? 'Your credits were sent.' : 'Not sent.')
+        const title = done ? 'Credits sent' : 'Credits not sent'
+        const answer = await openMessage({ title, html, buttons }, { firm: stayed() && done, stays: true })
+        await ways[answer as keyof typeof ways]?.()
+      },
+      { isDone: (reply) => reply?.success },
+    )
+  })
+
+  flurryService.logEvent('My Credits Transfer', eventPage())
+  if (suspended) void withholdFromSuspended(here)
+
+  return reactive({
+    suspended,
+    words,
+    form,
+    countryChosen: computed(() => !!form.countryCode && !!form.userMobileNumber.trim()),
+    looking,
+    succmessagedisplay,
+    receiver,
+    validatinguser,
+    amount,
+    TransferCredits,
+    Wallet: walletBalance(),
+  })
+}

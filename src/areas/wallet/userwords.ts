@@ -1,0 +1,28 @@
+import { computed, reactive } from 'vue'
+import { accountWord, reviewWord } from '../../rules/userstatus'
+import { context } from '../../shell/context'
+import { loaded } from '../../shell/screen'
+import { refreshUser } from '../../shell/session'
+
+/**
+ * The state of the user's account and documents in words, as the server says now; nothing before it has answered. Only
+ * whose documents are approved is held to no limit.
+ */
+export function userWords() {
+  const refreshed = loaded(async () => {
+    await refreshUser()
+    return true
+  })
+  const fresh = (word: string) => (refreshed.data.value ? word : '')
+  return reactive({
+    /** Some states have no word */
+    known: computed(() => !!refreshed.data.value),
+    Userstatuss: computed(() => fresh(accountWord(context.Userstatus))),
+    kycstatusval: computed(() => fresh(reviewWord(context.kycstatus))),
+    supstatusval: computed(() => fresh(reviewWord(context.supstatus))),
+    approved: computed(() => fresh(reviewWord(context.kycstatus)) === 'Approved'),
+    failed: refreshed.failed,
+    ready: refreshed.ready,
+  })
+}
+export type UserWords = ReturnType<typeof userWords>
