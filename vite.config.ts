@@ -24,8 +24,8 @@ export default defineConfig({
         // one file for what a visitor sees first, and one for the home of a user
         codeSplitting: {
           groups: [
-            { name: 'start', test: /\/src\/(main\.ts|areas\/account\/home\.vue)/, priority: 2 },
-            { name: 'home', test: /\/src\/areas\/categories\/categories\.vue/, priority: 1 },
+            { name: 'start', test: /\/src\/(main\.ts|areas\/account\/visitorhome\.vue)/, priority: 2 },
+            { name: 'home', test: /\/src\/areas\/categories\/userhome\.vue/, priority: 1 },
           ],
         },
       },

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import type { Sandbox } from '../sandbox/server'
-import { home } from '../src/areas/account/home'
+import { visitorhome } from '../src/areas/account/visitorhome'
 import { otp } from '../src/areas/account/otp'
 import { registration } from '../src/areas/account/registration'
 import { termsconditions } from '../src/areas/account/termsconditions'
@@ -184,7 +184,7 @@ describe('the start screen', () => {
   ])('sends %s home with a fresh record', async (_, flags, state) => {
     town = await openTown({ as: 'u1' })
     Object.assign(town.town.people[0]!.user, flags, { endUserName: 'Alma R.' })
-    openScreen(home)
+    openScreen(visitorhome)
     await pass(10)
     expect([current.name, user()?.endUserName, preferences.Transactions]).toEqual([state, 'Alma R.', 'OTP'])
   })
@@ -193,18 +193,18 @@ describe('the start screen', () => {
     town = await openTown({ as: 'u1' })
     preferences.LOGGED_USER = JSON.stringify({ ...user(), myHomeScreenFlag: true })
     town.faults.push({ match: 'u1/mobile', fail: 500 })
-    openScreen(home)
+    openScreen(visitorhome)
     await pass(10)
     expect(current.name).toBe('categories')
   })
 
   test('greets a new device with its pictures, which it asks for only if the start of the app has none', async () => {
-    const { screen } = openScreen(home)
+    const { screen } = openScreen(visitorhome)
     await pass(10)
     expect([screen.CanShowHome, screen.sliderimages.length]).toEqual([true, 3])
     context.sliderimagess = screen.sliderimages.slice(0, 1)
     town.calls.length = 0
-    expect(openScreen(home).screen.sliderimages).toHaveLength(1)
+    expect(openScreen(visitorhome).screen.sliderimages).toHaveLength(1)
     await pass(10)
     expect(town.calls.join()).not.toContain('sliders')
   })

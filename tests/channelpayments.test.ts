@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, test } from 'vitest'
 import type { Sandbox } from '../sandbox/server'
-import { accountverify } from '../src/areas/channels/payments/accountverify'
+import { billeraccount } from '../src/areas/channels/payments/billeraccount'
 import { billerpayment } from '../src/areas/channels/payments/billerpayment'
 import { billpayment, NEW_ACCOUNT } from '../src/areas/channels/payments/billpayment'
 import { donate } from '../src/areas/channels/payments/donate'
@@ -191,7 +191,7 @@ describe('an account at an outside biller', () => {
     await go('BillPaymentthirdpartyAccountverify', channel('k14', 'billsElsewhere'), {
       preferences: { Pagefrom: 'customerdetails' },
     })
-    const verify = openScreen(accountverify)
+    const verify = openScreen(billeraccount)
     verify.screen.accountnumber = number
     await verify.screen.typed()
     verify.close()
@@ -233,7 +233,7 @@ describe('an account at an outside biller', () => {
     expect([balance(), town.town.billerAccounts[0]!.balance]).toEqual([220.89, 92.7])
 
     await go('BillPaymentthirdpartyAccountverify', channel('k14', 'billsElsewhere'))
-    const { screen } = openScreen(accountverify)
+    const { screen } = openScreen(billeraccount)
     await expect.poll(() => screen.accounts).toMatchObject([{ actNum: '20250101', actHolderName: 'Alma Rolle' }])
     await screen.deleteacnumber(screen.accounts[0]!)
     expect([told, town.town.savedAccounts]).toEqual([['Are you sure you want to Remove Account Number ?'], []])
@@ -257,7 +257,7 @@ describe('an account at an outside biller', () => {
   ])('that is %s opens nothing and can be typed again', async (_, fault) => {
     if (fault) town.faults.push(fault)
     await go('BillPaymentthirdpartyAccountverify', channel('k14', 'billsElsewhere'))
-    const { screen } = openScreen(accountverify)
+    const { screen } = openScreen(billeraccount)
     screen.accountnumber = '1234567'
     await screen.typed()
     expect(town.calls.join()).not.toContain('verify')

@@ -7,7 +7,7 @@ import { current, go, goByName, stepBack } from '../src/shell/go'
 import { preferences } from '../src/shell/preferences'
 import { underWay } from '../src/shell/settle'
 import { mainwallet } from '../src/areas/wallet/mainwallet'
-import { paymentform } from '../src/areas/wallet/paymentform'
+import { buycredits } from '../src/areas/wallet/buycredits'
 import { promotionalCode } from '../src/areas/wallet/promotionalcode'
 import { redeemcredits } from '../src/areas/wallet/redeemcredits'
 import { transfercredits } from '../src/areas/wallet/transfercredits'
@@ -134,7 +134,7 @@ describe('the wallet', () => {
 describe('buying credits by card', () => {
   async function form(amount: string) {
     await go('paymentform')
-    const { screen, close } = openScreen(paymentform)
+    const { screen, close } = openScreen(buycredits)
     await expect.poll(() => !!screen.limits.data && !!screen.cards.data).toBe(true)
     screen.amount = amount
     return { screen, close }
@@ -197,7 +197,7 @@ describe('buying credits by card', () => {
   test('without limits nothing is charged, and the next try asks for them again', async () => {
     await go('paymentform')
     town.faults.push({ match: 'stripeLimit', fail: 500, times: 2 })
-    const { screen } = openScreen(paymentform)
+    const { screen } = openScreen(buycredits)
     await expect.poll(() => !!screen.cards.data).toBe(true)
     Object.assign(screen.card.card, visa)
     screen.amount = '35'

@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, test } from 'vitest'
 import type { Sandbox } from '../sandbox/server'
 import { describeTicket } from '../sandbox/routes/events'
 import { adminevents } from '../src/areas/channels/events/adminevents'
-import { commcustevents } from '../src/areas/channels/events/commcustevents'
+import { eventlist } from '../src/areas/channels/events/eventlist'
 import { eventdetails } from '../src/areas/channels/events/eventdetails'
 import { eventform } from '../src/areas/channels/events/eventform'
 import { fulleventimage } from '../src/areas/channels/events/eventtickets'
@@ -44,7 +44,7 @@ async function openEvents() {
     { ID: 'k43', EventName: 'Events', publicId: 'k43events' },
     { preferences: { Pagefrom: 'customerdetails' } },
   )
-  const { screen } = openScreen(commcustevents)
+  const { screen } = openScreen(eventlist)
   await expect.poll(() => screen.content).toBeTruthy()
   return screen
 }
@@ -139,7 +139,7 @@ describe('tickets', () => {
     await go('customerdetails', { ID: 'k43' })
     await go('commcustevents', { ID: 'k43', EventName: 'Events', publicId: 'k43events' })
     context.Userstatus = 'inActive'
-    const { screen } = openScreen(commcustevents)
+    const { screen } = openScreen(eventlist)
     await expect.poll(() => openDialogs.length).toBe(1)
     openDialogs[0]!.close('OK')
     await at('customerdetails')

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { nextTick, ref } from 'vue'
 import type { Sandbox } from '../sandbox/server'
-import { categories } from '../src/areas/categories/categories'
+import { userhome } from '../src/areas/categories/userhome'
 import { chooseAppCountry, chooseCountry } from '../src/areas/categories/countries'
 import { sliderSize } from '../src/areas/categories/slider'
 import { tabitemslist } from '../src/areas/categories/tabitemslist'
@@ -30,7 +30,7 @@ const dashboards = (sandbox: Sandbox) =>
 async function openHome(as?: string, sandbox?: Sandbox) {
   sandbox ??= await openTown({ as })
   await go('categories')
-  return { ...openScreen(categories), sandbox }
+  return { ...openScreen(userhome), sandbox }
 }
 
 const item = (lableName: string, more: Partial<DashboardItem> = {}): DashboardItem => ({

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import type { Sandbox } from '../sandbox/server'
 import { businessdirectory } from '../src/areas/categories/businessdirectory'
-import { homecategories } from '../src/areas/categories/homecategories'
+import { myhomescreen } from '../src/areas/categories/myhomescreen'
 import { weatherreport } from '../src/areas/categories/weatherreport'
 import { speech } from '../src/platform/speech'
 import { context } from '../src/shell/context'
@@ -12,7 +12,7 @@ let town: Sandbox
 
 async function home() {
   await go('Homecategories')
-  const { screen } = openScreen(homecategories)
+  const { screen } = openScreen(myhomescreen)
   await vi.waitUntil(() => screen.data)
   return screen
 }

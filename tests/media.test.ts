@@ -1,9 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { Sandbox } from '../sandbox/server'
 import { imagechannel } from '../src/areas/channels/media/imagechannel'
-import { imagefull } from '../src/areas/channels/media/imagefull'
-import { sevicechannel } from '../src/areas/channels/media/sevicechannel'
-import { textpublicchannel } from '../src/areas/channels/media/textpublicchannel'
+import { fullpicture } from '../src/areas/channels/media/fullpicture'
+import { videochannel } from '../src/areas/channels/media/videochannel'
+import { textchannel } from '../src/areas/channels/media/textchannel'
 import { playerFor } from '../src/areas/channels/media/videos'
 import { inAppBrowser } from '../src/platform/browser'
 import { followLink } from '../src/links/followlink'
@@ -38,7 +38,7 @@ test('pictures stand in the order of their numbers, and the full view begins at 
   expect(grid.pictures!.map(({ position }) => position)).toEqual(['7', '8', '9', '10', '11'])
   expect([current.title, counted.mock.calls[0]![0]]).toEqual(['Conch Corner Pictures', 'Conch Corner-PicturesChannel'])
   await grid.ShowFullview(grid.pictures![3]!, 3)
-  const view = await shown(imagefull)
+  const view = await shown(fullpicture)
   expect([view.view.place, view.slides!.length, asked()]).toEqual([3, 5, 1])
 
   view.close()
@@ -51,17 +51,17 @@ test('a view whose link brought no pictures, or which is stepped back to, has th
   await other.ShowFullview(other.pictures![0]!, 0)
   town.faults.push({ match: 'imageChannels', fail: 500, times: 1 })
   await toPicture(9)
-  const view = await shown(imagefull)
+  const view = await shown(fullpicture)
   expect([view.slides![0]!.company!.id, view.view.place]).toEqual(['k1', 4])
   stepBack()
   await on('imagefull', { comcustId: 'k24' })
-  expect((await shown(imagefull)).slides![0]!.company!.id).toBe('k24')
+  expect((await shown(fullpicture)).slides![0]!.company!.id).toBe('k24')
 })
 
 test("from another company's page back leads to the pictures, also after that company's own were on show", async () => {
   const grid = await openGrid()
   await grid.ShowFullview(grid.pictures![1]!, 1)
-  const view = await shown(imagefull)
+  const view = await shown(fullpicture)
   await view.openCompany(view.slides![1]!)
   await on('advancecustomerdetails', { ID: 'k24' })
   await openGrid('k24', 'Casuarina Inn')
@@ -74,7 +74,7 @@ test("from another company's page back leads to the pictures, also after that co
 
   preferences.CouponsCustPageCommcustDetails = 'Favdetails'
   await toPicture(0)
-  const own = await shown(imagefull)
+  const own = await shown(fullpicture)
   await own.openCompany(own.slides![0]!)
   await on('favouritecustomersdetails', { ID: 'k1' })
   pressBack()
@@ -84,7 +84,7 @@ test("from another company's page back leads to the pictures, also after that co
 test('the links of pictures lead out, to a map of where the view was opened, and to other screens', async () => {
   const opened = vi.spyOn(inAppBrowser, 'open').mockResolvedValue()
   await toPicture(0)
-  const { slides, host } = await shown(imagefull)
+  const { slides, host } = await shown(fullpicture)
   const follow = (place: number) => followLink(slides![place]!.link!.type, slides![place]!.link!.value, host)
   expect(slides![0]!.link).toBeUndefined()
   await follow(2)
@@ -99,7 +99,7 @@ test('the links of pictures lead out, to a map of where the view was opened, and
 
 test("YouTube's videos come first, and those of other hosts not at all", async () => {
   await go('sevicechannel', { ID: 'k24', Name: undefined, Type: '', Labelname: 'Videos', ObjId: 'k24videos' })
-  expect((await shown(sevicechannel)).videos!.map(({ type }) => type)).toEqual(['youtube', 'youtube', 'vimeo'])
+  expect((await shown(videochannel)).videos!.map(({ type }) => type)).toEqual(['youtube', 'youtube', 'vimeo'])
   expect(current.title).toBe('Videos')
 
   const videos = [
@@ -108,7 +108,7 @@ test("YouTube's videos come first, and those of other hosts not at all", async (
     { type: 'YouTube', url: '' },
   ]
   vi.spyOn(customerservice, 'getAllCustomerserviceChannelDataWithchannel').mockResolvedValueOnce(videos as never)
-  expect((await shown(sevicechannel)).videos!.map(({ type }) => type)).toEqual(['YouTube', 'Vimeo'])
+  expect((await shown(videochannel)).videos!.map(({ type }) => type)).toEqual(['YouTube', 'Vimeo'])
 })
 
 test.each([
@@ -133,6 +133,6 @@ test.each([
 ])('a channel of %o shows %o', async (channel, text) => {
   vi.spyOn(customerservice, 'GETPublichChanneldata').mockResolvedValueOnce(channel as unknown as PublicChannel)
   await go('textpublicchannel', { ID: 'k1text', Name: 'About us' }, { context: { CouumcstName: 'Conch Corner' } })
-  expect((await shown(textpublicchannel)).text).toBe(text)
+  expect((await shown(textchannel)).text).toBe(text)
   expect(current.title).toBe('Conch Corner About us')
 })

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import type { Sandbox } from '../sandbox/server'
-import { custnotifications } from '../src/areas/account/custnotifications'
+import { companynotifications } from '../src/areas/account/companynotifications'
 import { mynotifications } from '../src/areas/account/mynotifications'
 import { companypage } from '../src/areas/companypage/companypage'
 import { inAppBrowser } from '../src/platform/browser'
@@ -27,7 +27,7 @@ afterEach(() => vi.useRealTimers())
 const conchCorner = { ID: 'k1', custName: 'Conch Corner', IsFromPA: false }
 async function openList(params: object = conchCorner) {
   await go('custnotifications', params as typeof conchCorner)
-  return openScreen(custnotifications).screen
+  return openScreen(companynotifications).screen
 }
 
 describe('my notifications', () => {
@@ -138,14 +138,14 @@ describe('the notifications of a company', () => {
       await start({ as: 'u1' })
       await go('customerdetails', { ID: 'k1' })
       await go(state, { ...conchCorner, IsFromPA: 'false' })
-      const { screen } = openScreen(custnotifications)
+      const { screen } = openScreen(companynotifications)
       await pass(10_000)
       await screen.ClickedonNotification(screen.CommCustdata[1]!)
       for (const opened of [state, 'customerdetails']) {
         pressBack()
         await pass(10)
         expect(current.name).toBe(opened)
-        if (opened === state) openScreen(custnotifications)
+        if (opened === state) openScreen(companynotifications)
       }
     },
   )
@@ -167,7 +167,7 @@ describe('the notifications of a company', () => {
 
     await screen.deletenotification(first!)
     expect(current).toMatchObject({ name: 'custnotifications', opened: opened + 1 })
-    expect(openScreen(custnotifications).screen.CommCustdata).toHaveLength(count - 1)
+    expect(openScreen(companynotifications).screen.CommCustdata).toHaveLength(count - 1)
     expect([...town.town.notifications.values()][0]!.some(({ id }) => id === first!.id)).toBe(false)
   })
 })

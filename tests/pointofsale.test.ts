@@ -3,7 +3,7 @@ import type { Sandbox } from '../sandbox/server'
 import { filter } from '../src/areas/pointofsale/filter'
 import { hub } from '../src/areas/pointofsale/hub'
 import { list } from '../src/areas/pointofsale/list'
-import { merchantcode } from '../src/areas/pointofsale/merchantcode'
+import { owncode } from '../src/areas/pointofsale/owncode'
 import { newpassword } from '../src/areas/pointofsale/newpassword'
 import { payment } from '../src/areas/pointofsale/payment'
 import { refund } from '../src/areas/pointofsale/refund'
@@ -347,7 +347,7 @@ describe.each(sides)('the point of sale of $company', (at) => {
   test('never shows the code of another company', async () => {
     await go('customerdetails', { ID: 'k2' })
     await open('posqrcodepreview')
-    const { screen } = openScreen(merchantcode)
+    const { screen } = openScreen(owncode)
     expect(screen.data).toBeUndefined()
     await expect.poll(() => screen.data?.id).toBe(at.company)
     expect(screen.data!.customerQRCode).toContain(at.company.toUpperCase())

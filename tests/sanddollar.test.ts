@@ -6,12 +6,12 @@ import { openDialogs } from '../src/shell/dialogs'
 import { current, go } from '../src/shell/go'
 import { preferences } from '../src/shell/preferences'
 import { devicepair } from '../src/areas/wallet/devicepair'
-import { kvtosdconv } from '../src/areas/wallet/kvtosdconv'
+import { convert } from '../src/areas/wallet/convert'
 import { naming } from '../src/areas/wallet/naming'
 import { newaccount } from '../src/areas/wallet/newaccount'
 import { sanddollaraccount } from '../src/areas/wallet/sanddollaraccount'
-import { sandtransactions } from '../src/areas/wallet/sandtransactions'
-import { sdtosd } from '../src/areas/wallet/sdtosd'
+import { accounttransactions } from '../src/areas/wallet/accounttransactions'
+import { sendsanddollar } from '../src/areas/wallet/sendsanddollar'
 import { answerDialogs, openScreen, openTown } from './town'
 
 let town: Sandbox
@@ -48,7 +48,7 @@ const link = (...balances: number[]) =>
 describe('conversion', () => {
   async function form(type: string, amount: string, id?: string) {
     await go('kvtosdconv', { type, id })
-    const { form } = openScreen(kvtosdconv).screen
+    const { form } = openScreen(convert).screen
     await expect.poll(() => times('/walletBalance/')).toBe(town.town.accounts.filter((one) => one.endUserId).length)
     await new Promise((resolve) => setTimeout(resolve, 5))
     form.amount = amount
@@ -109,7 +109,7 @@ describe('conversion', () => {
     const [only] = link(50)
     await go('kvtosdconv', { type: 'sdtokv' })
     town.faults.push({ match: '/walletBalance/', delay: 100, times: 1 })
-    const { form } = openScreen(kvtosdconv).screen
+    const { form } = openScreen(convert).screen
     form.amount = '40'
     void form.submit()
     const confirmation = await dialog()
@@ -134,7 +134,7 @@ describe('conversion', () => {
 describe('sending Sand Dollar', () => {
   async function form() {
     await go('sdtosd')
-    const { screen } = openScreen(sdtosd)
+    const { screen } = openScreen(sendsanddollar)
     await expect.poll(() => times('/walletBalance/')).toBe(town.town.accounts.filter((one) => one.endUserId).length)
     await new Promise((resolve) => setTimeout(resolve, 5))
     return screen
@@ -313,7 +313,7 @@ describe('transactions of an account', () => {
       createdDtTime: Math.floor(Date.now() / 1000) - 60,
     }))
     await go('sandtransactions', { AccId: 'a1', AccNo: 'KVZ100001' })
-    const { screen } = openScreen(sandtransactions)
+    const { screen } = openScreen(accounttransactions)
     await expect.poll(() => screen.sdtransactions?.length).toBe(100)
     return screen
   }

@@ -1,17 +1,17 @@
 import { beforeEach, describe, expect, test } from 'vitest'
 import type { Sandbox } from '../sandbox/server'
 import { scanner } from '../src/platform/scanner'
-import { merchantcode } from '../src/areas/scanandpay/merchantcode'
-import { pay, type ScannedPayment } from '../src/areas/scanandpay/payment'
+import { typedcode } from '../src/areas/scanandpay/typedcode'
+import { pay, type ScannedPayment } from '../src/areas/scanandpay/sending'
 import { paymentform } from '../src/areas/scanandpay/paymentform'
-import { scanandpay } from '../src/areas/scanandpay/scanandpay'
-import { scanandpaysuccfail } from '../src/areas/scanandpay/scanandpaysuccfail'
+import { scan } from '../src/areas/scanandpay/scan'
+import { result } from '../src/areas/scanandpay/result'
 import { context } from '../src/shell/context'
 import { openDialogs } from '../src/shell/dialogs'
 import { current, go, paramsOf } from '../src/shell/go'
 import { preferences } from '../src/shell/preferences'
 import { underWay } from '../src/shell/settle'
-import { password } from '../src/areas/wallet/password'
+import { pin } from '../src/areas/wallet/pin'
 import { answerDialogs, openScreen, openTown } from './town'
 
 let town: Sandbox
@@ -30,7 +30,7 @@ const at = (state: string) => expect.poll(() => current.name).toBe(state)
 /** Opens the payment form of a company, as its page does. */
 async function openForm(company: string, TypeofPOS = '') {
   await go('scanandpaypage', { name: 'Lunch', commcustid: company, TypeofPOS })
-  const { close } = openScreen(scanandpay)
+  const { close } = openScreen(scan)
   await at('scanandpaypayment')
   close()
   const { merchant } = paramsOf('scanandpaypayment')
@@ -41,27 +41,27 @@ async function confirmation() {
   await expect.poll(() => openDialogs.length).toBe(1)
   return (openDialogs[0]!.props as { payment: ScannedPayment }).payment
 }
-const result = () => openScreen(scanandpaysuccfail).screen
+const ending = () => openScreen(result).screen
 
 describe('the way to a merchant', () => {
-  const scan = async (read: () => Promise<string>) => {
+  const scanning = async (read: () => Promise<string>) => {
     scanner.scan = read
     town.calls.length = 0
     await go('scanandpay', { name: 'Scan & Pay' })
-    return openScreen(scanandpay)
+    return openScreen(scan)
   }
 
   test.each([
     ['a merchant', 'kelvora:SPK1', 'Conch Corner', false],
     ['a premium merchant', 'kelvora:PSPK3', 'Johnnycake House', true],
   ])('the code of %s leads to its form', async (_, code, name, premium) => {
-    await scan(async () => code)
+    await scanning(async () => code)
     await at('scanandpaypayment')
     expect(current.params).toMatchObject({ name: 'Scan and Pay', merchant: { name, premium } })
   })
 
   test('a cancelled scan leads home and asks the server nothing about a code', async () => {
-    await scan(async () => '')
+    await scanning(async () => '')
     await at('categories')
     expect(preferences.Entered).toBe('scanandpay')
     expect(town.calls.join()).not.toContain('merchantCode')
@@ -71,7 +71,7 @@ describe('the way to a merchant', () => {
     ['a code of something else', async () => 'https://example.com'],
     ['no camera', () => Promise.reject(new Error('no camera'))],
   ])('%s leads to the field for a typed code', async (_, read) => {
-    await scan(read)
+    await scanning(read)
     await at('scanandpaypayment')
     expect([current.params.ID, told]).toEqual(['merchancode', [town.town.texts.invalidqrmessage]])
   })
@@ -79,13 +79,13 @@ describe('the way to a merchant', () => {
   test('a look-up that fails can be tried again; a company without the channel stays closed', async () => {
     town.faults.push({ match: 'k1/paymentChannel', fail: 500, times: 1 })
     await go('scanandpaypage', { name: 'Lunch', commcustid: 'k1', TypeofPOS: '' })
-    const { screen } = openScreen(scanandpay)
+    const { screen } = openScreen(scan)
     await expect.poll(() => screen.again).toBeTruthy()
     await screen.again!()
     expect(current.name).toBe('scanandpaypayment')
 
     await go('scanandpaypage', { name: 'Lunch', commcustid: 'k5', TypeofPOS: '' })
-    const closed = openScreen(scanandpay).screen
+    const closed = openScreen(scan).screen
     await expect.poll(() => closed.closed).toBe(town.town.texts.scanandpaydisable)
     expect([current.name, told]).toEqual(['scanandpaypage', [closed.closed]])
   })
@@ -93,7 +93,7 @@ describe('the way to a merchant', () => {
   test('a late look-up of a screen that was left opens nothing', async () => {
     town.faults.push({ match: 'k1/paymentChannel', delay: 30 })
     await go('scanandpaypage', { name: 'Lunch', commcustid: 'k1', TypeofPOS: '' })
-    openScreen(scanandpay).close()
+    openScreen(scan).close()
     await openForm('k2')
     await new Promise((resolve) => setTimeout(resolve, 50))
     expect(current.params).toMatchObject({ ID: 'k2', merchant: { name: 'Goat Pepper Grill' } })
@@ -105,7 +105,7 @@ describe('the way to a merchant', () => {
     await openForm('k2')
     preferences.STATUS = '0'
     await go('scanandpaypayment', { ID: form.ID!, name: form.name!, merchant: form.merchant })
-    const { screen } = openScreen(password)
+    const { screen } = openScreen(pin)
     screen.form.Checkpwd = '1234'
     await screen.login()
     expect(current).toMatchObject({
@@ -116,7 +116,7 @@ describe('the way to a merchant', () => {
 
   test('a typed code may be in small letters; a refused one is emptied, one without an answer stays', async () => {
     await go('scanandpaypayment', { ID: 'merchancode', name: 'Scan and Pay' })
-    const { screen } = openScreen(() => merchantcode('Scan and Pay'))
+    const { screen } = openScreen(() => typedcode('Scan and Pay'))
     const enter = (code: string) => {
       screen.merchantcode = code
       return screen.valid && screen.proceedtopayment()
@@ -159,7 +159,7 @@ describe('paying', () => {
     ])
     expect(town.town.people[0]!.balance).toBe(126.41)
     expect(current).toMatchObject({ name: 'scanandpaysuccfailpage', params: { staus: 'success' } })
-    expect(result().outcome).toMatchObject({
+    expect(ending().outcome).toMatchObject({
       Amountwithconv: 123.59,
       transactionId: town.town.transactions[0]!.transactionId,
       merchant: { name: 'Conch Corner' },
@@ -263,7 +263,7 @@ describe('one payment at a time', () => {
     await paid
     expect(town.town.transactions).toHaveLength(1)
     expect(town.town.people[0]!.balance).toBe(147)
-    expect([current.name, result().outcome?.merchant.name]).toEqual(['scanandpaysuccfailpage', 'Conch Corner'])
+    expect([current.name, ending().outcome?.merchant.name]).toEqual(['scanandpaysuccfailpage', 'Conch Corner'])
   })
 
   test('what changes in the form while it waits for the cash-back limit is what is confirmed', async () => {
@@ -300,7 +300,7 @@ describe('one payment at a time', () => {
     arrange()
     await pay(payment)
     expect(current).toMatchObject({ name: 'scanandpaysuccfailpage', params })
-    expect(result().outcome?.succscanmessage).toBeTruthy()
+    expect(ending().outcome?.succscanmessage).toBeTruthy()
     expect([underWay.value, town.town.transactions.length]).toEqual([false, 0])
   })
 })

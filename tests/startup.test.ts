@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
-import { home } from '../src/areas/account/home'
+import { visitorhome } from '../src/areas/account/visitorhome'
 import { push, type PushHandlers, type PushMessage } from '../src/platform/push'
 import { lifecycle } from '../src/platform/lifecycle'
 import { protectedStorage } from '../src/platform/storage'
@@ -100,7 +100,7 @@ test('place, weather, country and pictures are asked for once, whoever needs the
   await start()
   const reach = vi.spyOn(globalThis, 'fetch')
   await pass(0)
-  openScreen(home)
+  openScreen(visitorhome)
   await pass(1000)
   const asked = reach.mock.calls.map(
     ([url]) => /(country\d|geocode|weather|forecast|sliders)(?=\/?(\?|$|json))/.exec(String(url))?.[0],

@@ -6,7 +6,7 @@ import { openDialogs } from '../src/shell/dialogs'
 import { current, go, goByName, stepBack } from '../src/shell/go'
 import { preferences } from '../src/shell/preferences'
 import { user } from '../src/shell/session'
-import { password } from '../src/areas/wallet/password'
+import { pin } from '../src/areas/wallet/pin'
 import { answerDialogs, donation, openScreen, openTown } from './town'
 
 let town: Sandbox
@@ -21,7 +21,7 @@ beforeEach(() => enter('u1'))
 
 /** The PIN screen that is open, once it has decided what to show. */
 async function pinScreen() {
-  const { screen } = openScreen(password)
+  const { screen } = openScreen(pin)
   await expect.poll(() => screen.busy.on).toBe(false)
   return screen
 }
@@ -60,7 +60,7 @@ describe('what the PIN screen leads on to', () => {
 
     await go('categories')
     await go('wallet', given)
-    openScreen(password)
+    openScreen(pin)
     await expect.poll(() => current).toMatchObject({ name: state, params })
   })
 
@@ -248,13 +248,13 @@ describe('a new PIN whose answer was lost', () => {
   test('is asked for on a screen that was opened while it was still on its way', async () => {
     await enter('u3')
     await go('wallet')
-    const first = openScreen(password)
+    const first = openScreen(pin)
     await expect.poll(() => first.screen.busy.on).toBe(false)
     fillIn(first.screen)
     town.faults.push({ match: '/wallets', delay: 30 })
     void first.screen.submit()
     first.close()
-    const { form } = openScreen(password).screen
+    const { form } = openScreen(pin).screen
     expect(form.PasswordDiv).toBe('createpassword')
     await expect.poll(() => form).toMatchObject({ PasswordDiv: 'loginpage', problem: maybe })
   })
@@ -317,7 +317,7 @@ describe('two companies in turn', () => {
     await type(await pinScreen())
     stepBack(2)
     await expect.poll(() => current.asked?.params.name).toBe('k34')
-    openScreen(password)
+    openScreen(pin)
     await expect.poll(paid).toEqual(['Donate', 'k34', 'k34'])
   })
 })

@@ -1,5 +1,5 @@
 import type { DialogOptions } from 'vant'
-import { keepPlace } from './focus'
+import { keepFocus } from './focus'
 import { asText } from './markup'
 import { onPhone } from './native'
 
@@ -57,7 +57,7 @@ function drawn(options: DialogOptions & { message: string }): Promise<boolean> {
     // without a network there may be no more than what the browser itself can say
     if (!vant) return globalThis.confirm(options.message)
     const [{ closeDialog, showConfirmDialog }] = vant
-    const goOn = keepPlace()
+    const goOn = keepFocus()
     return new Promise<boolean>((resolve) => {
       leaveOpen = () => {
         closeDialog()

@@ -1,5 +1,5 @@
 /** Remembers where the user is, and leads back there: a screen reader goes on at the focus. */
-export function keepPlace() {
+export function keepFocus() {
   const place = document.activeElement
   return () => place instanceof HTMLElement && place.focus({ preventScroll: true })
 }

@@ -2,12 +2,12 @@ import { state } from '../../shell/states'
 
 /** Company pages open it under a name of its own. */
 const notifications = state<{ ID: string; custName: string; IsFromPA: string }>(
-  () => import('./custnotifications.vue'),
+  () => import('./companynotifications.vue'),
   { title: 'Customer Notifications' },
 )
 
 export const accountStates = {
-  home: state(() => import('./home.vue'), { title: 'Kelvora' }),
+  home: state(() => import('./visitorhome.vue'), { title: 'Kelvora' }),
   termsconditions: state(() => import('./termsconditions.vue'), { title: 'Terms & Conditions' }),
   registration: state(() => import('./registration.vue'), { title: 'Registration' }),
   otp: state(() => import('./otp.vue'), { title: 'Registration' }),

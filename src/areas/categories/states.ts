@@ -5,8 +5,8 @@ const ofCategory = state<{ ID: string }>(() => import('./companylist.vue'), { us
 const ofCategoryForVisitors = state<{ ID: string }>(() => import('./companylist.vue'))
 
 export const categoriesStates = {
-  categories: state(() => import('./categories.vue'), { title: 'Kelvora' }),
-  Homecategories: state(() => import('./homecategories.vue'), { title: 'My Home Screen', user: true }),
+  categories: state(() => import('./userhome.vue'), { title: 'Kelvora' }),
+  Homecategories: state(() => import('./myhomescreen.vue'), { title: 'My Home Screen', user: true }),
   businessdirectory: state(() => import('./businessdirectory.vue'), { title: 'Business Directory' }),
   about: state(() => import('./about.vue'), { title: 'About Kelvora®' }),
   share: state(() => import('./share.vue'), { title: 'Share' }),

@@ -24,7 +24,7 @@ const table = <const Rows extends { [Name in keyof Rows]: Row<keyof Rows> }>(row
 export const screens = table({
   poslist: [state<AtTill>(() => import('./hub.vue'), { title: 'Scan and Pay POS Details', user: true }), 'company'],
   posqrcodepreview: [
-    state<{ commcustid: string }>(() => import('./merchantcode.vue'), { title: 'Show My QR Code', user: true }),
+    state<{ commcustid: string }>(() => import('./owncode.vue'), { title: 'Show My QR Code', user: true }),
     'poslist',
   ],
 

@@ -16,7 +16,7 @@ import { sayWaiting, underWay } from '../../shell/settle'
 import { serverTexts } from '../../shell/texts'
 import { write } from '../../shell/write'
 import type { Merchant } from './merchant'
-import type { ScannedPayment } from './payment'
+import type { ScannedPayment } from './sending'
 import PaymentPreview from './PaymentPreview.vue'
 
 /** One of the amounts on offer; "Other" lets the user type one. */

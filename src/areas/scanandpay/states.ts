@@ -1,17 +1,17 @@
 import { state } from '../../shell/states'
 import type { Merchant } from './merchant'
-import type { PaymentOutcome } from './payment'
+import type { PaymentOutcome } from './sending'
 
-const paying = () => import('./paying')
+const paying = () => import('./formandresult')
 
 export const scanandpayStates = {
-  scanandpay: state<{ name: string }>(() => import('./scanandpay.vue'), {
+  scanandpay: state<{ name: string }>(() => import('./scan.vue'), {
     title: 'Scan and Pay',
     user: true,
     wallet: 'ScanandPayglobal',
   }),
   /** `TypeofPOS` is "premium" for the premium point of sale of the company, else empty */
-  scanandpaypage: state<{ name: string; commcustid: string; TypeofPOS: string }>(() => import('./scanandpay.vue'), {
+  scanandpaypage: state<{ name: string; commcustid: string; TypeofPOS: string }>(() => import('./scan.vue'), {
     title: 'Scan and Pay',
     user: true,
     wallet: 'ScanandPay',

@@ -6,15 +6,15 @@ export interface BeforePayment {
   name?: string
 }
 
-const buying = () => import('./buying')
+const buying = () => import('./formandresult')
 
 const inWallet = (title: string): StateOptions => ({ title, user: true, wallet: 'mainwallet' })
 /** The same for a form whose own bar stands at the lower edge. */
 const paying = (title: string): StateOptions => ({ ...inWallet(title), bare: true })
 
 export const walletStates = {
-  wallet: state<BeforePayment>(() => import('./password.vue'), { title: 'Wallet' }),
-  passwordcampaigns: state<{ type?: string }>(() => import('./password.vue'), { title: 'Wallet', user: true }),
+  wallet: state<BeforePayment>(() => import('./pin.vue'), { title: 'Wallet' }),
+  passwordcampaigns: state<{ type?: string }>(() => import('./pin.vue'), { title: 'Wallet', user: true }),
   mainwallet: state(() => import('./mainwallet.vue'), inWallet('My Wallet')),
   transfercredits: state<{ name?: string }>(() => import('./transfercredits.vue'), {
     ...paying('Transfer Credits'),
@@ -26,14 +26,14 @@ export const walletStates = {
   thankyou: state(async () => (await buying()).result, { title: 'Thank You', user: true }),
   sanddollaraccount: state(() => import('./sanddollaraccount.vue'), inWallet('Sand Dollar Accounts')),
   /** `CardId` is the id of the account that gets a name */
-  identiferset: state<{ CardId: string }>(() => import('./identiferset.vue'), inWallet('Name of the Account')),
+  identiferset: state<{ CardId: string }>(() => import('./accountname.vue'), inWallet('Name of the Account')),
   /** Reads what was scanned from `SQR` */
   devicepair: state(() => import('./devicepair.vue'), inWallet('Pair a Device')),
   /** `type` is "kvtosd" from credits to Sand Dollar, else the other way; `id` is that of the account chosen first */
-  kvtosdconv: state<{ type: string; id?: string }>(() => import('./kvtosdconv.vue'), paying('Convert')),
-  sdtosd: state(() => import('./sdtosd.vue'), paying('Send Sand Dollar')),
+  kvtosdconv: state<{ type: string; id?: string }>(() => import('./convert.vue'), paying('Convert')),
+  sdtosd: state(() => import('./sendsanddollar.vue'), paying('Send Sand Dollar')),
   sandtransactions: state<{ AccId: string; AccNo: string }>(
-    () => import('./sandtransactions.vue'),
+    () => import('./accounttransactions.vue'),
     inWallet('Account Transactions'),
   ),
 }

@@ -6,7 +6,7 @@ const tickets = () => import('./ticketlist.vue')
 
 export const eventStates = {
   commcustevents: state<{ ID: string; EventName: string; publicId: string; ticketCost?: string }>(
-    () => import('./commcustevents.vue'),
+    () => import('./eventlist.vue'),
     { title: 'Events', user: true },
   ),
   /** `ID` is the company's, `PublicId` the channel's */
@@ -40,5 +40,5 @@ export const eventStates = {
     commcustName: string
     TicketEventId: string
     TicketEventName: string
-  }>(() => import('./fulleventimage.vue'), { title: 'Ticket', user: true }),
+  }>(() => import('./ticket.vue'), { title: 'Ticket', user: true }),
 }

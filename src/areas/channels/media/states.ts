@@ -13,10 +13,10 @@ export const mediaStates = {
     Index: string
     LabelName: string
     ChannelId: string
-  }>(() => import('./imagefull.vue')),
+  }>(() => import('./fullpicture.vue')),
   sevicechannel: state<{ ID: string; Name: string; Type: string; Labelname: string; ObjId: string }>(
-    () => import('./sevicechannel.vue'),
+    () => import('./videochannel.vue'),
   ),
-  sevicechannelvimeo: state<{ URL?: string; TYPE?: string; NAME?: string }>(() => import('./sevicechannelvimeo.vue')),
-  textpublicchannel: state<{ ID: string; Name: string; Text?: string }>(() => import('./textpublicchannel.vue')),
+  sevicechannelvimeo: state<{ URL?: string; TYPE?: string; NAME?: string }>(() => import('./video.vue')),
+  textpublicchannel: state<{ ID: string; Name: string; Text?: string }>(() => import('./textchannel.vue')),
 }

@@ -21,7 +21,7 @@ export const paymentStates = {
     wallet: 'BillPayment',
     bare: true,
   }),
-  BillPaymentthirdpartyAccountverify: state<ChannelPayment>(() => import('./accountverify.vue'), {
+  BillPaymentthirdpartyAccountverify: state<ChannelPayment>(() => import('./billeraccount.vue'), {
     title: 'Bill Payment',
     user: true,
     wallet: 'BillPayment',

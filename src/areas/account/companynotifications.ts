@@ -1,0 +1,108 @@
+import { computed, reactive, ref, shallowRef } from 'vue'
+import { followLink } from '../../links/followlink'
+import { sameId } from '../../rules/ids'
+import { couponservice, type NotificationItem } from '../../services/couponservice'
+import { context } from '../../shell/context'
+import { findCountry } from '../../shell/country'
+import { alert, confirm } from '../../shell/dialogs'
+import { failureText } from '../../shell/failures'
+import { go, paramsOf } from '../../shell/go'
+import { registerPrompt } from '../../shell/registerprompt'
+import { log } from '../../shell/log'
+import { loadFrame } from '../../shell/menus'
+import { whereDeviceIs } from '../../shell/position'
+import { preferences } from '../../shell/preferences'
+import { busyWhile, once, pause, spinner, whileOpen } from '../../shell/screen'
+import { refreshToken, registerDeviceRecord, user } from '../../shell/session'
+import { write } from '../../shell/write'
+import { forgetNotification, knownNotifications, loadNotifications } from './notificationlist'
+
+/**
+ * Milliseconds before the list is asked for and before it is shown: a push message that has just arrived, or a device
+ * that has just been entered, takes the server a moment.
+ */
+function waits(registered: boolean) {
+  const fresh = preferences.notifications === 'OTP'
+  if (registered) return { ask: 3000, show: fresh ? 2000 : 1000 }
+  return { ask: fresh ? 6000 : 4000, show: 3000 }
+}
+
+/** The notifications of one company, or of the platform under that company's name. */
+export function companynotifications() {
+  const here = whileOpen()
+  const loading = busyWhile()
+  const { ID, custName, IsFromPA } = paramsOf('custnotifications')
+  const registered = !!user()
+  const type = registered && IsFromPA === 'false' ? 'SN' : 'PN'
+  const position = whereDeviceIs()
+  /** The list to which its links lead back */
+  const list = {
+    PushNotifyCommcustId: ID ?? '',
+    PushNotifyCommcustname: custName ?? '',
+    PushNotifyIsFromPA: IsFromPA ?? '',
+  }
+  const failed = ref(false)
+
+  const select = (items: NotificationItem[]) =>
+    items.filter((item) => item.type === type && (!ID || sameId(item.commCustId, ID)))
+  const CommCustdata = shallowRef(select(knownNotifications()))
+  const complete = ref(false)
+
+  async function load({ ask, show } = { ask: 0, show: 0 }) {
+    failed.value = false
+    try {
+      await here(pause(ask))
+      const items = await here(loadNotifications())
+      await here(pause(show))
+      CommCustdata.value = select(items)
+      complete.value = true
+    } catch {
+      log.error('no notifications')
+      failed.value = true
+    }
+  }
+
+  const ClickedonNotification = ({ notificationLinkType, notificationLink }: NotificationItem) =>
+    followLink(notificationLinkType, notificationLink, { marks: list, position })
+
+  const deletenotification = once(async ({ id, deviceNotificationId }: NotificationItem) => {
+    if (!(await confirm('Are you sure you want to delete the notification?'))) return
+    const owner = user()
+    const deleted = spinner.during(
+      owner
+        ? couponservice.getdeletenotification(id, owner.id)
+        : couponservice.Beforegetdeletenotification(deviceNotificationId!, context.DeviceInfo!.uuid, id),
+    )
+    try {
+      await deleted
+    } catch (error) {
+      log.error('a notification could not be deleted')
+      return alert(failureText(error))
+    }
+    forgetNotification(id)
+    await here(deleted)
+    await go('custnotifications', { ID, custName, IsFromPA }, { replace: true })
+  })
+
+  write({ preferences: { ...list, FullNotificationsPage: '' } })
+  void refreshToken()
+  findCountry()
+  loadFrame('mynotifications')
+  const registrationId = context.REGISTEREDID?.registrationId
+  if (!registered && registrationId)
+    setTimeout(() => registerDeviceRecord(registrationId).catch(() => log.error('the device was not entered')), 3000)
+  void loading.during(load(waits(registered)))
+
+  return reactive({
+    CustomerName: custName,
+    CommCustdata,
+    EnableMessageDiv: computed(() => complete.value && !CommCustdata.value.length),
+    Userwithoutregister: !registered,
+    loading,
+    failed,
+    retry: () => loading.during(load()),
+    ClickedonNotification,
+    deletenotification,
+    loadMore: () => registerPrompt('Please register to view more Push Notifications'),
+  })
+}

@@ -1,0 +1,52 @@
+import { computed, reactive, ref } from 'vue'
+import { eventPage, flurryService } from '../../services/flurryservice'
+import { context } from '../../shell/context'
+import { chooseDashboardCountry, findCountry } from '../../shell/country'
+import { go } from '../../shell/go'
+import { goHome } from '../../shell/home'
+import { homeKeys } from '../../shell/homekeys'
+import { log } from '../../shell/log'
+import { locateOnce, watchPosition } from '../../shell/position'
+import { preferences } from '../../shell/preferences'
+import { raiseFetchGates } from '../../shell/push'
+import { busyWhile, whileOpen } from '../../shell/screen'
+import { refreshUser, restoreUser, signedIn } from '../../shell/session'
+import { loadSliders } from '../../shell/sliders'
+import { write } from '../../shell/write'
+
+/** The first screen of a device without a user; whoever is known already is sent home from here. */
+export function visitorhome() {
+  const here = whileOpen()
+  const loading = busyWhile()
+  const CanShowHome = ref(false)
+  const sliderimages = computed(() => context.sliderimagess ?? [])
+
+  async function welcomeBack() {
+    raiseFetchGates()
+    preferences.STATUS = '0'
+    try {
+      await here(refreshUser())
+    } catch {
+      log.error('the user record could not be refreshed')
+      return go('categories')
+    }
+    return goHome()
+  }
+
+  write({ preferences: { ...homeKeys, coupons: 'OTP', notifications: 'OTP', graphicnotifications: 'OTP' } })
+  void watchPosition()
+  if (!sliderimages.value.length)
+    loading.during(loadSliders()).catch(() => log.error('no pictures for the start screen'))
+  findCountry()
+  chooseDashboardCountry()
+  void locateOnce()
+
+  restoreUser()
+  flurryService.logEvent('App Opened', eventPage())
+  if (signedIn()) void welcomeBack()
+  else {
+    flurryService.logEvent('Home-Register Screen', eventPage())
+    CanShowHome.value = true
+  }
+  return reactive({ CanShowHome, loading, sliderimages })
+}

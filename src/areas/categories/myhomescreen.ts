@@ -1,0 +1,145 @@
+import { computed, reactive, ref } from 'vue'
+import { sameId, type Id } from '../../rules/ids'
+import { byText } from '../../rules/lists'
+import { categoriesService } from '../../services/categoriesservice'
+import { eventPage, flurryService } from '../../services/flurryservice'
+import type { Category } from '../../services/records'
+import { context } from '../../shell/context'
+import { findCountry } from '../../shell/country'
+import { alert } from '../../shell/dialogs'
+import { failureText } from '../../shell/failures'
+import { homeKeys } from '../../shell/homekeys'
+import { log } from '../../shell/log'
+import { loadFrame } from '../../shell/menus'
+import { locateOnce } from '../../shell/position'
+import { preferences } from '../../shell/preferences'
+import { inTurn, loaded, whileOpen } from '../../shell/screen'
+import { user } from '../../shell/session'
+import { write } from '../../shell/write'
+import { countryBanners } from '../../ui/countrybanners'
+import { categorysearch } from './categorysearch'
+import { CategoryOnClick } from './opencategory'
+
+const DIRECTORY = 'directorycategories'
+const MOST_RECENT = 9
+
+/** The switch that keeps the section of all other categories open or closed; only a missing one is created. */
+async function readSwitch(owner: Id) {
+  const find = async () => (await categoriesService.aftercaegorystatusGET(owner)).find(({ type }) => type === DIRECTORY)
+  const stored = await find()
+  if (stored) return stored
+  await categoriesService.aftercaegorystatusPOST(DIRECTORY, owner, false)
+  return find()
+}
+
+/** The user's own home: the categories that they picked, and behind a button all others. */
+export function myhomescreen() {
+  const { id: owner } = user()!
+  const uuid = context.DeviceInfo!.uuid
+  const here = whileOpen()
+  write({ preferences: homeKeys, context: { vcommCustName: '', Countrycode: preferences.currentcountycode } })
+  flurryService.logEvent('Home Categories-Page', eventPage())
+  findCountry()
+  void locateOnce({ timeout: 10_000, enableHighAccuracy: true })
+  loadFrame('Homecategories')
+
+  // --- what the user picked
+
+  const picked = ref<Id[]>([])
+  /** As the server has it */
+  const saved = ref<Id[]>([])
+  const isIn = (ids: Id[], { id }: Category) => ids.some((other) => sameId(other, id))
+  const list = loaded(async () => {
+    const [all, mine] = await Promise.all([
+      categoriesService.getAllCategories(),
+      categoriesService.myhomescreenget(owner),
+    ])
+    const ids = mine.map(({ id }) => id)
+    picked.value = all.filter((category) => isIn(ids, category)).map(({ id }) => id)
+    saved.value = picked.value
+    return all.toSorted(byText(({ categoryName }) => categoryName))
+  })
+
+  const mark = ({ id }: Category, ticked: boolean) => {
+    const others = picked.value.filter((other) => !sameId(other, id))
+    picked.value = ticked ? [...others, id] : others
+  }
+  const save = inTurn()
+  /** The tiles follow a tick at once, the section of the others once it is saved; a refused tick goes back. */
+  async function filteredItems1(category: Category) {
+    const ticked = !isIn(picked.value, category)
+    mark(category, ticked)
+    try {
+      await save(async () => {
+        const sent = picked.value
+        await categoriesService.myhomescreen(owner, sent)
+        saved.value = sent
+      })
+    } catch (error) {
+      mark(category, isIn(saved.value, category))
+      await alert(failureText(error, 'Your home screen could not be saved. Please try again.'))
+    }
+  }
+
+  // --- the section of all others
+
+  /** Unknown until the server has told it, or a tap has decided it */
+  const IsVisibleDirectory = ref<boolean>()
+  const toggle = inTurn()
+  let stored = readSwitch(owner)
+  here(stored).then(
+    (found) => (IsVisibleDirectory.value ??= !!found?.status),
+    () => log.warn('it is not known whether the other categories are open'),
+  )
+  async function directorycat() {
+    const open = (IsVisibleDirectory.value = !IsVisibleDirectory.value)
+    await toggle(async () => {
+      stored = stored.catch(() => readSwitch(owner))
+      const found = await stored
+      if (found) await categoriesService.aftercaegorystatusPUT(found.id, open)
+    }).catch(() => log.warn('the section of the other categories was not stored'))
+  }
+  const buttons = loaded(() => categoriesService.getAllHomescreenimages(preferences.currentcountycode || 'BS'))
+
+  // --- what was looked at lately
+
+  const recent = categoriesService.RecentlyviewdCatList(uuid, owner)
+  recent.catch(() => log.warn('no recently viewed categories'))
+  /** Stored only where the earlier ones are known: they are sent along, or they would be gone. */
+  async function remember({ id }: Category) {
+    const earlier = (await recent).map((seen) => ({ categoryId: seen.id, recentViewedTime: seen.recentViewedTime }))
+    const views = [
+      { categoryId: id, recentViewedTime: Date.now() / 1000 },
+      ...earlier.filter(({ categoryId }) => !sameId(categoryId, id)),
+    ]
+    await categoriesService.recentlyviewdcatPOST(uuid, views.slice(0, MOST_RECENT), owner)
+  }
+
+  return reactive({
+    ...list,
+    search: categorysearch({
+      typed: 'From Search Button Global search -  My HomeScreen',
+      spoken: 'Voice(Mike)-search - My Home Screen',
+    }),
+    banners: countryBanners('myHomeScreen', { needsCountry: true }),
+    isPicked: (category: Category) => isIn(picked.value, category),
+    tiles: computed(() => (list.data.value ?? []).filter((category) => isIn(picked.value, category))),
+    Categoriesss: computed(() => (list.data.value ?? []).filter((category) => !isIn(saved.value, category))),
+    filteredItems1,
+    IsVisibleDirectory,
+    directorycat,
+    buttons,
+    /** The wide button that opens the section, or closes it */
+    elongated: computed(() =>
+      (buttons.data.value ?? []).filter(
+        ({ linkType, bannerLink }) =>
+          linkType === 'internal' &&
+          bannerLink === (IsVisibleDirectory.value ? 'directorycat' : 'directorycatrightarrow'),
+      ),
+    ),
+    CategoryOnClick(category: Category) {
+      remember(category).catch(() => log.warn('a viewed category was not stored'))
+      return CategoryOnClick(category)
+    },
+  })
+}

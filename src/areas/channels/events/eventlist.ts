@@ -1,0 +1,49 @@
+import { computed, reactive } from 'vue'
+import { sameId } from '../../../rules/ids'
+import { customerservice } from '../../../services/customerservice'
+import { eventPage, flurryService } from '../../../services/flurryservice'
+import { go, paramsOf, setTitle, stepBack } from '../../../shell/go'
+import { loaded } from '../../../shell/screen'
+import { activeUser } from '../activeuser'
+import { countProblem, onList, type EventChoice } from './selection'
+
+/** An event on the list. Those that are ticked are numbered, in the order in which they were; 0 is none of them. */
+interface Listed extends EventChoice {
+  ticked: number
+}
+
+/** The events of one of a company's channels, with the tickets that the user wants for each. */
+export function eventlist() {
+  const { ID = '', EventName = '', publicId = '' } = paramsOf('commcustevents')
+  const allowed = activeUser(() => stepBack())
+  setTitle(EventName || 'Events')
+
+  const { data, ...list } = loaded(async () => {
+    await allowed
+    const [company, events] = await Promise.all([
+      customerservice.commcustdetailsbyidforscanndpay(ID),
+      customerservice.getCommcustEvents(ID),
+    ])
+    flurryService.logEvent(`${company.commCustName}-${EventName}Channel`, eventPage())
+    const own = events.filter(({ publicChannelId }) => sameId(publicChannelId, publicId))
+    return { company, choices: reactive(own.map((event): Listed => ({ event, count: '', ticked: 0 }))) }
+  })
+  let ticks = 0
+  const selection = computed(() =>
+    (data.value?.choices ?? [])
+      .filter((choice) => choice.ticked && !countProblem(choice, onList))
+      .toSorted((a, b) => a.ticked - b.ticked)
+      .map(({ event, count }): EventChoice => ({ event, count })),
+  )
+
+  return reactive({
+    ...list,
+    ID,
+    content: data,
+    /** An event that is ticked again needs its count anew. */
+    tick: (choice: Listed) => Object.assign(choice, { ticked: choice.ticked ? 0 : ++ticks, count: '' }),
+    problemOf: (choice: Listed) => (choice.count ? countProblem(choice, onList) : ''),
+    selection,
+    selected: () => go('EventDetails', { ID, PublicId: publicId, Jsondata: selection.value }),
+  })
+}

@@ -1,0 +1,77 @@
+import { reactive, ref, shallowRef } from 'vue'
+import type { SavedBillerAccount, ScanPayMerchant } from '../../../services/customer/payments'
+import { customerservice } from '../../../services/customerservice'
+import { alert, confirm, openMessage } from '../../../shell/dialogs'
+import { failureText } from '../../../shell/failures'
+import { go, paramsOf, setTitle } from '../../../shell/go'
+import { log } from '../../../shell/log'
+import { busyWhile, once, whileOpen } from '../../../shell/screen'
+import { user } from '../../../shell/session'
+import { serverText } from '../../../shell/texts'
+import { write } from '../../../shell/write'
+
+/** Has an outside biller look up an account, typed or paid for before, which can then be paid. */
+export function billeraccount() {
+  const { name = '', commcustid = '', publicchannelid } = paramsOf('BillPaymentthirdpartyAccountverify')
+  const here = whileOpen()
+  const busy = busyWhile()
+  const invalid = serverText('invalidaccount', 'This account is not known.')
+  const accountnumber = ref('')
+  const chosen = ref<string>()
+  const company = shallowRef<ScanPayMerchant>()
+  const accounts = shallowRef<SavedBillerAccount[]>([])
+
+  setTitle(name)
+  write({ preferences: { IndivudualCommcustId: commcustid }, context: { CategorySearch: '' } })
+  // an account can be typed without either
+  here(customerservice.commcustdetailsbyidforscanndpaypremium(commcustid, 'BillPayment')).then(
+    (record) => (company.value = record),
+    () => log.error('no company of a bill'),
+  )
+  here(customerservice.Allbillpaymentsaccounts(user()!.id)).then(
+    (all) =>
+      (accounts.value = all
+        .filter(({ actType }) => /cableBahamas/i.test(actType))
+        .toSorted((a, b) => b.createdDtTime - a.createdDtTime)),
+    () => log.error('no accounts that were paid for before'),
+  )
+
+  /** Numbers travel whole, without the zeros in front of them. */
+  const verify = once(async (number: number) => {
+    const reply = customerservice.epaycablebahamasverify(commcustid, number).catch(() => undefined)
+    const account = (await here(busy.during(reply)))?.details
+    if (!account) {
+      await openMessage({ html: await here(invalid) }, { firm: true })
+      return
+    }
+    await go('BillPaymentthirdpartyPayment', {
+      ID: commcustid,
+      Accountnumber: number,
+      name,
+      publicchannelid,
+      account,
+    })
+  })
+
+  const deleteacnumber = once(async ({ id }: SavedBillerAccount) => {
+    if (!(await here(confirm('Are you sure you want to Remove Account Number ?')))) return
+    try {
+      await here(busy.during(customerservice.epaycablebahamasaccountdelete(id)))
+    } catch (error) {
+      return alert(failureText(error))
+    }
+    await go('BillPaymentthirdpartyAccountverify', { name, commcustid, publicchannelid }, { replace: true })
+  })
+
+  return reactive({
+    commcustid,
+    company,
+    accounts,
+    accountnumber,
+    chosen,
+    busy,
+    typed: () => /^\d{8}$/.test(accountnumber.value) && verify(Number(accountnumber.value)),
+    saved: () => chosen.value && verify(parseInt(chosen.value, 10)),
+    deleteacnumber,
+  })
+}

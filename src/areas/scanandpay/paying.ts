@@ -1,3 +1,0 @@
-/** The form brings the result along: where the network goes while somebody pays, no further screen could be loaded. */
-export { default as form } from './scanandpaypayment.vue'
-export { default as result } from './scanandpaysuccfail.vue'

@@ -1,0 +1,29 @@
+import { reactive } from 'vue'
+import { contact } from '../../platform/contact'
+import { go, paramsOf } from '../../shell/go'
+import { preferences } from '../../shell/preferences'
+import { user } from '../../shell/session'
+import { headings } from './sending'
+
+/** Tells what became of a payment, and where to go from there. */
+export function result() {
+  const { staus = '', Type, outcome } = paramsOf('scanandpaysuccfailpage')
+  const known = Object.hasOwn(headings, staus)
+  preferences.EnteredfromFilter = ''
+
+  return reactive({
+    staus: known && outcome ? (staus as keyof typeof headings) : undefined,
+    outcome,
+    payer: user()?.endUserName,
+    /** Refused because this wallet pays only at certain merchants */
+    needsOtherMerchant: Type === 'RestrictedWallet',
+    addwalletcredits: () => go('mainwallet', {}, { preferences: { Entered: '' } }),
+    gotoavaiablemerchants: () => go('restrictedompanieslist'),
+    history: () => go('alltypetransactions'),
+    done: () => go('categories', {}, { preferences: { Entered: '' } }),
+    email() {
+      const addresses = String(outcome?.merchant.channel.channelEmails ?? '')
+      contact.mail(addresses.split(/[\s,;]+/).filter(Boolean))
+    },
+  })
+}

@@ -1,0 +1,74 @@
+import { getCurrentScope, onScopeDispose, reactive } from 'vue'
+import { scanner } from '../../platform/scanner'
+import type { ScanPayCode } from '../../services/customer/payments'
+import { customerservice } from '../../services/customerservice'
+import { alert } from '../../shell/dialogs'
+import { failureText, noConnection, unanswered } from '../../shell/failures'
+import { current, go, paramsOf, setTitle } from '../../shell/go'
+import { goHome } from '../../shell/home'
+import { preferences } from '../../shell/preferences'
+import { whileOpen } from '../../shell/screen'
+import { serverText } from '../../shell/texts'
+import { write } from '../../shell/write'
+import { merchantSearch, noMerchant } from './merchant'
+import { paymentCode } from './paymentcodes'
+
+declare module '../../shell/preferences' {
+  interface Preferences {
+    /** "scanandpay" after a scan that was cancelled */
+    Entered: string
+    /** "entered" while a list of the point of sale was opened from its filter */
+    EnteredfromFilter: string
+  }
+}
+
+const anyMerchant = 'Scan and Pay'
+
+/** Leads to the payment form: at once for a company that is known, else by the code that the user scans. */
+export function scan() {
+  const { name, commcustid, TypeofPOS } = paramsOf('scanandpaypage')
+  const scans = current.name === 'scanandpay'
+  const title = scans || !name ? anyMerchant : name
+  const here = whileOpen()
+  const search = merchantSearch({ title, replace: !scans, leaves: scans })
+  const invalid = serverText('invalidqrmessage', 'This is not a payment code.')
+  const closing = new AbortController()
+  if (getCurrentScope()) onScopeDispose(() => closing.abort())
+
+  const scanned = () =>
+    scanner.scan({
+      prompt: 'Place a barcode inside the scan area',
+      orientation: 'landscape',
+      shownFor: 500,
+      signal: closing.signal,
+    })
+
+  async function scan() {
+    let code: ScanPayCode
+    try {
+      const text = await here(scanned())
+      if (!text) {
+        preferences.Entered = 'scanandpay'
+        return goHome()
+      }
+      const { data } = await here(search.busy.during(customerservice.scanandpaydecypition(text)))
+      code = paymentCode(data)
+    } catch (error) {
+      await here(alert(unanswered(error) ? noConnection : await invalid, { title: noMerchant }))
+      return go('scanandpaypayment', { ID: 'merchancode', name: title })
+    }
+    try {
+      await here(search.busy.during(customerservice.merchantcodevalidation(code.merchentCode)))
+    } catch (error) {
+      await here(alert(failureText(error), { title: noMerchant }))
+      return goHome()
+    }
+    return search.openPayment(code.commCustId, code.type === 'premium')
+  }
+
+  setTitle(title)
+  write({ preferences: { EnteredfromFilter: '' } })
+  void (scans ? scan() : search.openPayment(commcustid ?? '', TypeofPOS === 'premium'))
+
+  return reactive(search)
+}

@@ -1,0 +1,75 @@
+import { reactive, ref, shallowRef, watch } from 'vue'
+import { paymentservice, type SandDollarTransaction } from '../../services/paymentservice'
+import { paramsOf } from '../../shell/go'
+import { busyWhile, latest } from '../../shell/screen'
+import { choosePeriod } from '../../ui/period'
+import { tellQuoted } from './tell'
+
+const PAGE = 100
+const MORE = 10
+
+/** What moved on one Sand Dollar account in a period, at first the last thirty days. */
+export function accounttransactions() {
+  const { AccId = '', AccNo = '' } = paramsOf('sandtransactions')
+  const newest = latest()
+  const loading = busyWhile()
+  const now = new Date()
+  const monthAgo = new Date(now)
+  monthAgo.setDate(now.getDate() - 30)
+
+  const period = choosePeriod(monthAgo, now)
+  /** Where the wheel of the start begins */
+  const startFrom = ref(monthAgo)
+  /** What requests send: the ends as they were chosen last, also once the fields have been emptied */
+  let chosen = [monthAgo, now] as const
+  watch(
+    () => [period.start, period.end],
+    ([start, end]) => (chosen = [start ?? chosen[0], end ?? chosen[1]]),
+    { flush: 'sync' },
+  )
+
+  const sdtransactions = shallowRef<SandDollarTransaction[]>()
+  /** The period of the rows on show: they never stand under another one. */
+  let shown = ''
+  async function ask(count: number) {
+    const [start, end] = chosen.map((moment) => moment.toISOString())
+    const isOther = shown !== `${start}${end}`
+    try {
+      const asked = paymentservice.getsanddollarcardtransactions(start!, end!, count, AccId)
+      sdtransactions.value = await newest(loading.during(asked))
+      shown = `${start}${end}`
+    } catch (error) {
+      if (isOther) sdtransactions.value = undefined
+      return error
+    }
+  }
+  async function load() {
+    const error = await ask(PAGE)
+    if (error) await tellQuoted(error)
+  }
+
+  async function submit() {
+    if (!period.start) period.missing = 'start'
+    else if (!period.end) period.missing = 'end'
+    if (!period.missing) await load()
+  }
+
+  // every touch asks for more rows, and one further down than before for twice as many
+  let count = PAGE
+  let mark = 0
+  const lodemore = () => ask((count += MORE))
+  function touched(offset: number, range: number) {
+    void lodemore()
+    const down = offset > 0 && offset < range && offset > mark
+    if (down) void lodemore()
+    if (down || offset < mark) mark = offset
+  }
+
+  function cancelled() {
+    period.start = period.end = undefined
+    startFrom.value = new Date()
+  }
+
+  void load()
+  return reactive({ AccNo, period, startFrom, sdtransactions, loading, load, submit, touched, cancelled })
+}

@@ -1,0 +1,152 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { feeOf } from '../../rules/charges'
+import { sameId, type Id } from '../../rules/ids'
+import { rounded, typedAmount } from '../../rules/money'
+import { fillText } from '../../rules/texts'
+import { eventPage, flurryService } from '../../services/flurryservice'
+import { paymentservice, type PaymentCard } from '../../services/paymentservice'
+import { walletservice } from '../../services/walletservice'
+import { askForDocuments } from '../../shell/askfordocuments'
+import { context } from '../../shell/context'
+import { alert, confirm, openMessage } from '../../shell/dialogs'
+import { failureText } from '../../shell/failures'
+import { go } from '../../shell/go'
+import { preferences } from '../../shell/preferences'
+import { loaded, once, whileOpen } from '../../shell/screen'
+import { user } from '../../shell/session'
+import { sayWaiting, settle, underWay } from '../../shell/settle'
+import { withholdFromSuspended } from '../../shell/suspension'
+import { serverTexts } from '../../shell/texts'
+import { newCard } from '../../ui/newcard'
+import { promotionalCode } from './promotionalcode'
+import { tellFailed } from './tell'
+import { userWords } from './userwords'
+
+/** Credits are bought with a card that was saved before, or with a new one, which is saved and then charged. */
+export function buycredits() {
+  const me = user()!
+  const here = whileOpen()
+  const suspended = context.Userstatus === 'inActive'
+  const words = userWords()
+  const bought = loaded(() => paymentservice.gettotaltripeamouts(me.id, 'all'))
+  const limits = loaded(async () => (await paymentservice.GetLimitInfo())[0])
+  const texts = serverTexts({
+    StripeInfoMessage: '',
+    stripeminamtvalalert: 'Please buy credits for at least $AMTLMT.',
+    stripemaxamtvalalert: 'You can buy credits for up to $AMTLMT.',
+    formfiledsinvalidalert: 'Please complete the marked fields.',
+    stripekycstatus: 'Buying that many credits needs approved identity documents.',
+    walletdeletealertmessage: 'Do you want to delete the card that ends in $END?',
+  })
+  const withLimit = (text: string, limit?: number) => fillText(text, { $AMTLMT: Number(limit).toFixed(2) })
+  const least = computed(() => withLimit(texts.stripeminamtvalalert, limits.data.value?.stripeTransactionMinimumLimit))
+  const most = computed(() => withLimit(texts.stripemaxamtvalalert, limits.data.value?.stripeTransactionLimit))
+
+  // --- the amount, and what is left of it
+  const amount = ref('')
+  const typed = computed(() => typedAmount(amount.value))
+  const fee = computed(() => {
+    const { transactionCommission, fixedCommissionAmount } = limits.data.value ?? {}
+    const { value } = typed.value
+    return value && limits.data.value ? rounded(feeOf(value, transactionCommission, fixedCommissionAmount)) : undefined
+  })
+
+  // --- the card
+  const cards = loaded(async () => (suspended ? [] : paymentservice.GetAllCards(me.id)))
+  const cardNumber = ref<Id>()
+  const saved = computed(() => cards.data.value?.find(({ id }) => sameId(id, cardNumber.value)))
+  const card = newCard()
+  const withNew = ref(false)
+  const isNew = computed(() => withNew.value || !cards.data.value?.length)
+  /** The new card as it was saved, as long as its fields stay as they are: it is not saved for each try. */
+  let savedAs: Id | undefined
+  watch(card.card, () => (savedAs = undefined), { flush: 'sync' })
+  async function saveNew() {
+    const { name, cvc } = card.card
+    const token = await here(card.token())
+    return (await here(paymentservice.newcardadding(token.id, name, cvc))).id
+  }
+
+  const deletecard = once(async ({ id, last4 }: Pick<PaymentCard, 'id' | 'last4'>) => {
+    if (!(await here(confirm(fillText(texts.walletdeletealertmessage, { $END: last4 }))))) return
+    try {
+      await here(walletservice.Deletewalletcardservice(id, me.id))
+    } catch (error) {
+      return alert(failureText(error))
+    }
+    await go('paymentform')
+  })
+
+  // --- buying
+  let cancelled = false
+  const pay = once(async () => {
+    if (underWay.value) return sayWaiting()
+    cancelled = false
+    const { value } = typed.value
+    const hasCard = isNew.value ? card.check() : !!saved.value
+    if (!hasCard || !value) return alert(texts.formfiledsinvalidalert)
+
+    await here(Promise.all([limits.ready(), bought.ready(), words.ready()]))
+    const allowed = limits.data.value
+    if (!allowed) return alert('The limits for buying credits could not be loaded. Please try again.')
+    if (value > allowed.stripeTransactionLimit) return alert(most.value)
+    if (value < allowed.stripeTransactionMinimumLimit) return alert(least.value)
+    const all = rounded(Number(bought.data.value) + value)
+    const isCapped = allowed.dayLimit > 0 && !words.approved
+    if (isCapped && !(allowed.stripeMaxTransactionLimit >= all)) return askForDocuments(texts.stripekycstatus)
+
+    let source = { id: saved.value?.id, cardHolderName: saved.value?.cardHolderName ?? '' }
+    if (isNew.value) {
+      try {
+        savedAs ??= await saveNew()
+      } catch (error) {
+        return alert(failureText(error))
+      }
+      source = { id: savedAs, cardHolderName: card.card.name }
+    }
+    if (cancelled) return
+    await settle(
+      () => paymentservice.stripePayment(source.id!, value, source.cardHolderName),
+      async (outcome, stayed) => {
+        if (outcome.is !== 'done') return tellFailed(outcome)
+        preferences.WalletReqField = 'false'
+        // whoever has left is not taken away from what they do now
+        if (!stayed() || !(await go('thankyou', {}, { replace: true })))
+          await alert('Thank you! You have bought credits.')
+      },
+      { isDone: () => true },
+    )
+  })
+
+  /** Once the card is charged there is nothing left to cancel. */
+  async function stripe() {
+    if (underWay.value) return sayWaiting()
+    cancelled = true
+    const again = 'Start again'
+    const answer = await openMessage({ html: 'Your transaction is cancelled', buttons: ['OK', again] })
+    if (answer === again) await go('paymentform')
+  }
+
+  flurryService.logEvent('Payment Page', eventPage())
+  if (suspended) void withholdFromSuspended(here)
+
+  return reactive({
+    suspended,
+    texts,
+    least,
+    most,
+    limits,
+    amount,
+    fee,
+    left: computed(() => (fee.value === undefined ? undefined : rounded(typed.value.value! - fee.value))),
+    cards,
+    cardNumber,
+    isNew,
+    withNew,
+    card,
+    deletecard,
+    pay,
+    stripe,
+    code: promotionalCode('endUserPromoCouponFailureMsg'),
+  })
+}

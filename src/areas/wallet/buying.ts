@@ -1,3 +1,0 @@
-/** The form brings the thanks along: where the network goes while somebody buys, no further screen could be loaded. */
-export { default as form } from './paymentform.vue'
-export { default as result } from './thankyou.vue'

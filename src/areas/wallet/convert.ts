@@ -1,0 +1,100 @@
+import { reactive, ref } from 'vue'
+import { money } from '../../rules/money'
+import { fillText } from '../../rules/texts'
+import { transferCreditsService, type ConversionResult } from '../../services/transfercreditsservice'
+import { walletservice } from '../../services/walletservice'
+import { walletBalance } from '../../shell/balance'
+import { context } from '../../shell/context'
+import { openMessage } from '../../shell/dialogs'
+import { paramsOf } from '../../shell/go'
+import { loaded, whileOpen } from '../../shell/screen'
+import { user } from '../../shell/session'
+import { withholdFromSuspended } from '../../shell/suspension'
+import { serverText, serverTexts } from '../../shell/texts'
+import { covers, moving, type Way } from './moving'
+
+type Send = Way<ConversionResult>['send']
+const exchangeOf = ({ amount, fee, account }: Parameters<Send>[0]) => ({
+  endUserId: user()!.id,
+  amtToExchg: amount,
+  kwFees: fee,
+  cardId: account.id,
+})
+
+/** The two directions: their texts, and what the server is asked to do. */
+const directions: Record<'kvtosd' | 'sdtokv', { rate: string; success: string; send: Send }> = {
+  kvtosd: {
+    rate: 'kvttosdexchangesettingmessage',
+    success: 'transfersuccmessage',
+    send: (move) =>
+      transferCreditsService.kvtosandconv({ ...exchangeOf(move), receiverDeviceNo: move.account.deviceNo }),
+  },
+  sdtokv: {
+    rate: 'sdtokvtexchangesettingmessage',
+    success: 'sdtokvtransfersucc',
+    send: (move) => transferCreditsService.sdtokv({ ...exchangeOf(move), senderDeviceNo: move.account.deviceNo }),
+  },
+}
+
+/** What people without approved documents are told on the way from credits to Sand Dollar. */
+const beforeApproval = {
+  amtgreaterthanzero: 'Selected amount should be more than zero',
+  atleastselectoneacc: 'Please Select atleast one account to proceed',
+  amountlargerformvalid: "Please check the available KVT balance.You don't have enough balance amount to convert",
+}
+
+/** Converts between the credits and one of the user's Sand Dollar accounts. */
+export function convert() {
+  const { type, id } = paramsOf('kvtosdconv')
+  const here = whileOpen()
+  const toSand = type === 'kvtosd'
+  const direction = directions[toSand ? 'kvtosd' : 'sdtokv']
+  const Wallet = walletBalance()
+  const texts = serverTexts({
+    [direction.success]: '$AMT was converted.',
+    amtgreaterthanzero: 'Please enter an amount greater than zero.',
+    atleastselectoneacc: 'Please select at least one account.',
+    amountlargerformvalid: 'The amount is larger than your balance allows.',
+  })
+
+  const form = moving<ConversionResult>(
+    {
+      kind: 'KVTOSAND',
+      tests: ({ accounts, total, account, held, approved }) => {
+        const said = toSand && !approved ? beforeApproval : texts
+        // credits that are not known are left to the server to count
+        const inHand = toSand ? (Wallet.value ?? Infinity) : held
+        return [
+          [accounts > 0, 'You need to add any one card before you transfer'],
+          [total > 0, said.amtgreaterthanzero],
+          [!!account, said.atleastselectoneacc],
+          [covers(inHand, total), said.amountlargerformvalid],
+        ]
+      },
+      confirms: true,
+      send: direction.send,
+      isDone: (reply) => (reply?.amtExchanged === undefined ? undefined : true),
+      async done({ amtExchanged }) {
+        const html = fillText(texts[direction.success]!, { $AMT: money(Number(amtExchanged)) })
+        await openMessage({ title: 'Done', html }, { firm: true, stays: true })
+      },
+      leadsTo: 'mainwallet',
+    },
+    id,
+  )
+
+  /** Said only where a credit and a Sand Dollar are not worth the same */
+  const rate = loaded(async () => {
+    const { kvTokenVal, sandDollorTokenVal } = await walletservice.getexchangesettings('KVTOSAND')
+    if (kvTokenVal === sandDollorTokenVal) return ''
+    return fillText(await serverText(direction.rate), { $KVT: money(kvTokenVal), $SD: money(sandDollorTokenVal) })
+  })
+
+  const suspended = ref(false)
+  void here(form.words.ready()).then(() => {
+    suspended.value = !form.words.failed && context.Userstatus !== 'active'
+    if (suspended.value) return withholdFromSuspended(here)
+  })
+
+  return reactive({ toSand, form, Wallet, rate: rate.data, suspended })
+}

@@ -1,0 +1,297 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { aboutService } from '../../services/aboutservice'
+import { walletservice } from '../../services/walletservice'
+import { alert, openMessage } from '../../shell/dialogs'
+import { failureText, refusalText, unanswered } from '../../shell/failures'
+import { current, goByName, paramsOf, setTitle } from '../../shell/go'
+import { log } from '../../shell/log'
+import { preferences } from '../../shell/preferences'
+import { busyWhile, once, pause, whileOpen } from '../../shell/screen'
+import { refreshToken, refreshUser, replaceUser, user } from '../../shell/session'
+import type { Payment } from '../../shell/states'
+import { walletOpen } from '../../shell/walletgate'
+import { continueTo, isPayment } from './continuations'
+
+/** In what the PIN screens before payments and before campaigns differ. */
+interface Gate {
+  leadsTo: (type?: string) => Payment
+  created: string
+  /** Waits for the server's record of the user before it shows anything */
+  asksFirst?: true
+  /** Notes on the screen, without a dialog, that a PIN or an answer could not be checked */
+  quiet?: true
+  /** A wrong answer ends the questions, whatever the user chooses then */
+  oneTry?: true
+}
+const gates: Record<'wallet' | 'passwordcampaigns', Gate> = {
+  wallet: {
+    leadsTo: (type) => (isPayment(type) ? type : 'mainwallet'),
+    created: 'Your wallet PIN is created successfully',
+  },
+  passwordcampaigns: {
+    leadsTo: (type) => (type === 'Donate' ? type : 'campaigns'),
+    created: 'Your Wallet PIN is created Successfully',
+    asksFirst: true,
+    quiet: true,
+    oneTry: true,
+  },
+}
+
+const headings = {
+  createpassword: 'Create Wallet PIN',
+  loginpage: 'Enter Wallet PIN',
+  questions: 'Forgot Wallet PIN',
+  resetpassword: 'Reset Wallet PIN',
+}
+type Panel = keyof typeof headings
+
+const wrongPin = 'Please enter the correct PIN'
+const perhapsNew = 'Your wallet has a PIN. If you have just chosen a new one, it may hold already.'
+const success = { title: 'Success ', button: 'OK' }
+
+/** How long to wait before the record is asked for once more, in milliseconds */
+const RECORD_PAUSE = 3000
+
+/** A PIN may be any text that can stand as one piece of an address. */
+const canBePin = (text: string) => !['', '.', '..'].includes(text)
+
+/**
+ * The PIN screen before every payment and the wallet: has a PIN created, asks for it, or lets a user who forgot it
+ * answer the security questions and choose another. Then it leads on to what it stands before.
+ */
+export function pin() {
+  const gate = gates[current.name === 'passwordcampaigns' ? 'passwordcampaigns' : 'wallet']
+  const given = paramsOf('wallet')
+  const id = user()?.id
+  const here = whileOpen()
+  const busy = busyWhile()
+
+  const form = reactive({
+    PasswordDiv: undefined as Panel | undefined,
+    Checkpwd: '',
+    password: '',
+    passwordConfirmation: '',
+    /** Three lists of questions; one is chosen from each */
+    questions: [] as { choices: string[]; question: string; answer: string }[],
+    /** The questions that were chosen when the PIN was created, and which of them is asked */
+    questionsarray: [] as string[],
+    meal_index: 0,
+    enteredanswer: '',
+    /** Why the latest request failed */
+    problem: '',
+    /** Asks once more for what the panel lacks */
+    again: undefined as (() => unknown) | undefined,
+  })
+  const submitted = ref(false)
+  const errors = computed(() => ({
+    password: canBePin(form.password) ? '' : form.password ? 'Please choose another PIN' : 'Please enter a PIN',
+    passwordConfirmation: form.passwordConfirmation === form.password ? '' : 'The two PINs differ',
+    questions: form.questions.map(({ question, answer }) => ({
+      question: question ? '' : 'Please choose a question',
+      answer: answer ? '' : 'Please enter the answer',
+    })),
+  }))
+
+  function show(panel: Panel) {
+    Object.assign(form, { PasswordDiv: panel, problem: '', password: '', passwordConfirmation: '' })
+    submitted.value = false
+    setTitle(headings[panel])
+  }
+
+  /** Says whether a request succeeded; why it did not stands on the screen. */
+  async function worked(request: Promise<unknown>, failed?: (error: unknown) => unknown) {
+    form.problem = ''
+    try {
+      await busy.during(request)
+      return true
+    } catch (error) {
+      form.problem = failureText(error)
+      void failed?.(error)
+      return false
+    }
+  }
+
+  /** The same for what a panel cannot do without. */
+  async function loaded(request: Promise<unknown>, again: () => unknown) {
+    form.again = undefined
+    const success = await here(worked(request))
+    if (!success) form.again = again
+    return success
+  }
+
+  /** Has the server judge a PIN or an answer. Only yes and no count; after anything else the user may try again. */
+  async function judged(request: Promise<boolean>, failure: string) {
+    form.problem = ''
+    try {
+      const reply: unknown = await here(busy.during(request))
+      if (typeof reply === 'boolean') return reply
+      throw new Error('neither yes nor no')
+    } catch (error) {
+      if (gate.quiet) form.problem = failureText(error)
+      else await alert(refusalText(error, failure))
+      return undefined
+    }
+  }
+
+  /** Opens what the PIN screen stands before; where that fails, the PIN is the way to try again. */
+  async function leadOn() {
+    if (!(await here(continueTo(gate.leadsTo(given.type), given)))) show('loginpage')
+  }
+
+  // --- a new PIN with its questions
+
+  function askForIt() {
+    show('loginpage')
+    form.problem = perhapsNew
+  }
+
+  /** A new PIN may hold although no answer said so. The user's record knows, as soon as it can be fetched. */
+  async function findOut() {
+    const panel = form.PasswordDiv
+    while (
+      !(await here(
+        refreshUser().then(
+          () => true,
+          () => false,
+        ),
+      ))
+    )
+      await here(pause(RECORD_PAUSE))
+    if (form.PasswordDiv !== panel || busy.on) return
+    if (user()?.walletPwdReq !== true) askForIt()
+    else if (panel === 'resetpassword') await create()
+  }
+  /** A refusal leaves the PIN as it was. */
+  const findOutIfLost = (error: unknown) => unanswered(error) && findOut()
+
+  // an earlier visit to this screen may have sent it
+  watch(
+    () => user()?.walletPwdReq,
+    (missing) => missing !== true && form.PasswordDiv === 'createpassword' && !submit.busy.value && askForIt(),
+  )
+
+  /** The server remembers this for the next PIN screen too, which may open before the record is fetched again. */
+  function pinIsMissing(walletPwdReq: boolean) {
+    if (user()?.id === id) replaceUser({ ...user(), walletPwdReq })
+  }
+
+  async function create() {
+    show('createpassword')
+    form.questions = [1, 2, 3].map(() => ({ choices: [], question: '', answer: '' }))
+    const lists = walletservice.GetAllQuestions().then(([sets]) => {
+      const { firstQuesSet, secondQuesSet, thirdQuesSet } = sets!
+      for (const [place, choices] of [firstQuesSet, secondQuesSet, thirdQuesSet].entries())
+        form.questions[place]!.choices = choices
+    })
+    await loaded(lists, create)
+  }
+
+  const newPinIsFine = () => {
+    submitted.value = true
+    return !errors.value.password && !errors.value.passwordConfirmation
+  }
+
+  const submit = once(async () => {
+    if (!newPinIsFine() || errors.value.questions.some(({ question, answer }) => question || answer)) return
+    const answers = Object.fromEntries(form.questions.map(({ question, answer }) => [question, answer]))
+    const wallet = { setwallet: form.password, qnsAns: [answers] satisfies [object] }
+    if (!(await worked(walletservice.PasswordDataService(id!, wallet), findOut))) return
+    pinIsMissing(false)
+    await here(alert(gate.created, success))
+    show('loginpage')
+  })
+
+  // --- the PIN
+
+  const login = once(async () => {
+    const right = canBePin(form.Checkpwd) && (await judged(walletservice.checkpwd(id!, form.Checkpwd), wrongPin))
+    if (right === false) {
+      await alert(wrongPin)
+      form.Checkpwd = ''
+    }
+    if (!right) return
+    preferences.STATUS = '1'
+    await leadOn()
+  })
+
+  // --- a forgotten PIN
+
+  const wrongAnswerText = aboutService.getAllTextData('WalletResetMessage').then(
+    ({ alertMsg }) => alertMsg,
+    () => 'This answer is not correct.',
+  )
+
+  async function reset() {
+    show('questions')
+    Object.assign(form, { meal_index: 0, enteredanswer: '' })
+    const stored = walletservice.forgotpassword(id!).then(({ questions }) => (form.questionsarray = questions))
+    await loaded(stored, reset)
+  }
+
+  async function wrongAnswer() {
+    const html = await wrongAnswerText
+    const choice = await here(openMessage({ html, buttons: ['OK', 'Cancel'] }, { firm: true }))
+    if (choice !== 'OK' && !gate.oneTry) return
+    const { name, params } = current.asked ?? current
+    await goByName(name, params, { replace: true })
+  }
+
+  const forgotsubmit = once(async () => {
+    const question = form.questionsarray[form.meal_index]!
+    if (!form.enteredanswer) return alert('Please enter the answer')
+    const answer = { qnsAns: [{ [question]: form.enteredanswer }] satisfies [object] }
+    const right = await judged(walletservice.validateQuestions(id!, answer), 'You entered  wrong answer')
+    if (right === false) return wrongAnswer()
+    if (!right) return
+    form.enteredanswer = ''
+    form.meal_index++
+    if (form.meal_index === form.questionsarray.length) show('resetpassword')
+  })
+
+  const resetpassword = once(async () => {
+    if (!newPinIsFine() || !(await worked(walletservice.ResetNewpassword(id!, form.password), findOutIfLost))) return
+    await here(alert('Your Wallet PIN has been changed', success))
+    // the wallet stays closed, so the next payment asks for the new PIN
+    await leadOn()
+  })
+
+  const createnewpassword = once(async () => {
+    if (!(await worked(walletservice.Walletresetflag(id!, true), findOutIfLost))) return
+    pinIsMissing(true)
+    await create()
+  })
+
+  // --- the first panel
+
+  function decide() {
+    if (user()?.walletPwdReq === true) return create()
+    return walletOpen() ? leadOn() : show('loginpage')
+  }
+
+  const askFirst = async () => (await loaded(refreshUser(), askFirst)) && decide()
+
+  if (gate.asksFirst) {
+    void refreshToken()
+    void askFirst()
+  } else {
+    if (id != null) {
+      void decide()
+      setTimeout(() => refreshUser().catch(() => log.error('the user record could not be refreshed')), 1000)
+    }
+    void refreshToken()
+  }
+
+  return reactive({
+    form,
+    visitor: id == null,
+    question: computed(() => form.questionsarray[form.meal_index]),
+    errors: computed(() => (submitted.value ? errors.value : undefined)),
+    busy,
+    submit,
+    login,
+    reset,
+    forgotsubmit,
+    resetpassword,
+    createnewpassword,
+  })
+}

@@ -1,0 +1,106 @@
+import { reactive, ref, shallowRef } from 'vue'
+import { sameId } from '../../rules/ids'
+import { paymentservice, type OnboardedAccount } from '../../services/paymentservice'
+import { eventPage, flurryService } from '../../services/flurryservice'
+import { outside } from '../../settings'
+import { alert } from '../../shell/dialogs'
+import { failureText } from '../../shell/failures'
+import { busyWhile, latest } from '../../shell/screen'
+import { user } from '../../shell/session'
+import { serverTexts } from '../../shell/texts'
+import { covers, moving, type Moving, type Way } from './moving'
+import { codeScanner } from './scan'
+import { tell } from './tell'
+
+/** Who is paid: the account behind a number, or a name that may belong to another institution. */
+type Receiver = { shown: string } & ({ account: OnboardedAccount } | { identifier: string })
+
+const PAYMENT_CODE = 'nzia:qr'
+
+/** Sends Sand Dollar from one of the user's accounts to a person, a merchant or a name. */
+export function sendsanddollar() {
+  const newest = latest()
+  const looking = busyWhile()
+  const texts = serverTexts({
+    amountlargerformvalid: 'The amount is larger than your balance allows.',
+    Invalidsdqrscan: 'This is not a Sand Dollar code.',
+  })
+  const scan = codeScanner('Place a QRCode inside the scan area', 50)
+
+  // --- the receiver: who was named last counts, also when an earlier look-up answers later
+  const receiver = shallowRef<Receiver>()
+  const naming = ref(true)
+  const accountNumber = ref('')
+  const customName = ref('')
+  async function name(found: Promise<Receiver | undefined>) {
+    receiver.value = undefined
+    try {
+      receiver.value = await newest(looking.during(found))
+      if (!receiver.value) await alert('No records found for this Account Number')
+    } catch (error) {
+      await alert(failureText(error))
+    }
+    naming.value = !receiver.value
+  }
+
+  async function validateacnno() {
+    const shown = accountNumber.value
+    if (!shown) return alert('Please Enter Account Number')
+    const asked = paymentservice.getvalidatesdaccno(shown)
+    await name(asked.then((account) => (account ? { account, shown } : undefined)))
+  }
+  const nameByIdentifier = (identifier: string) => name(Promise.resolve({ identifier, shown: identifier }))
+  const valididentifer1 = () =>
+    customName.value
+      ? nameByIdentifier(`${customName.value}@${outside.sandDollarDomain}`)
+      : tell('Please enter proper Custom name')
+  async function SDQRScan() {
+    const text = await scan()
+    if (text === undefined) return
+    if (!text.includes(PAYMENT_CODE)) return tell(texts.Invalidsdqrscan)
+    await nameByIdentifier(text.replace(`${PAYMENT_CODE}/`, '').replace(/\s/g, ''))
+  }
+
+  // --- the transfer
+  const send: Way<void>['send'] = ({ amount: amt, account }) => {
+    const sender = { senderCardId: account.id, senderDeviceNo: account.deviceNo, senderId: user()!.id, amt }
+    const paid = receiver.value!
+    if ('identifier' in paid) return paymentservice.sdtoanotherorgsd({ ...sender, receiverIdentifier: paid.identifier })
+    const { id: receiverCardId, deviceNo: receiverDeviceNo, endUserId, commCustId } = paid.account
+    const transfer = { ...sender, receiverCardId, receiverDeviceNo }
+    // without a person it is a merchant's
+    return endUserId == null || endUserId === ''
+      ? paymentservice.sdtocommercialcusttransferpost({ ...transfer, receiverId: commCustId! })
+      : paymentservice.sdtosdtransferpost({ ...transfer, receiverId: endUserId })
+  }
+  const toAccount = () => (receiver.value && 'account' in receiver.value ? receiver.value.account : undefined)
+  const form: Moving = moving<void>({
+    kind: 'SANDENDTOEND',
+    tests: ({ amount, account, held, total }) => [
+      [
+        !sameId(toAccount()?.id, account?.id),
+        'You are transferring to your selected account only please check your Account Number',
+      ],
+      [amount > 0 && !!account, 'Please enter proper amount and select atleast one SD Account'],
+      [covers(held, total), texts.amountlargerformvalid],
+    ],
+    send,
+    isDone: () => true,
+    done: () => tell(`${toAccount() && form.words.approved ? 'Transfered' : 'Transferred'} Successfully`),
+    leadsTo: 'sanddollaraccount',
+  })
+
+  flurryService.logEvent('My Credits Transfer', eventPage())
+  return reactive({
+    receiver,
+    naming,
+    looking,
+    accountNumber,
+    customName,
+    validateacnno,
+    valididentifer1,
+    SDQRScan,
+    cancel: () => (naming.value = true),
+    form,
+  })
+}
