@@ -1,3 +1,4 @@
+import { existsSync } from 'node:fs'
 import vue from '@vitejs/plugin-vue'
 import { VantResolver } from '@vant/auto-import-resolver'
 import components from 'unplugin-vue-components/vite'
@@ -31,6 +32,7 @@ export default defineConfig({
       },
     },
   },
+  define: { 'import.meta.env.ANDROID_PUSH': existsSync('android/app/google-services.json') },
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
   worker: { format: 'es' },
   test: {

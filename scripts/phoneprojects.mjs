@@ -8,6 +8,8 @@ const infoPlist = {
   NSPhotoLibraryUsageDescription: 'Kelvora takes pictures of your documents from your photos.',
   NSPhotoLibraryAddUsageDescription: 'Kelvora keeps pictures that you take.',
   NSLocationWhenInUseUsageDescription: 'Kelvora shows the companies around you.',
+  // nobody is asked this, but the store wants a word on it
+  NSLocationAlwaysAndWhenInUseUsageDescription: 'Kelvora shows the companies around you.',
   NSMicrophoneUsageDescription: 'Kelvora searches for what you say.',
   NSSpeechRecognitionUsageDescription: 'Kelvora searches for what you say.',
 }
@@ -29,7 +31,9 @@ function complete(file, mark, additions) {
   if (!existsSync(file)) return
   const text = readFileSync(file, 'utf8')
   const missing = additions.filter(([sign]) => !text.includes(sign)).map(([, addition]) => addition)
+  if (!missing.length) return
   const place = text.lastIndexOf(mark)
+  if (place < 0) throw new Error(`${file} is not as expected: it has no ${mark}`)
   writeFileSync(file, text.slice(0, place) + missing.join('') + text.slice(place))
 }
 
@@ -53,6 +57,14 @@ const androidSplash = `<?xml version="1.0" encoding="utf-8"?>
 </layer-list>
 `
 
+/** The same sign in white: it stands beside push messages */
+const notificationIcon = `<?xml version="1.0" encoding="utf-8"?>
+<vector xmlns:android="http://schemas.android.com/apk/res/android"
+    android:width="24dp" android:height="24dp" android:viewportWidth="20" android:viewportHeight="20">
+    <path android:pathData="M5.5 2.5v15M14.5 2.5L7 10l7.5 7.5" android:strokeColor="#FFFFFF" android:strokeWidth="3.4"/>
+</vector>
+`
+
 /** The app's own icon and splash screen in place of the framework's; `phone` holds them, drawn from its `icon.svg`. */
 function putPictures() {
   const resources = 'android/app/src/main/res'
@@ -63,6 +75,7 @@ function putPictures() {
     for (const [from, to] of Object.entries({ icon: '', round: '_round', foreground: '_foreground' }))
       copyFileSync(`phone/${from}.png`, `${resources}/mipmap-xxxhdpi/ic_launcher${to}.png`)
     writeFileSync(`${resources}/drawable/splash.xml`, androidSplash)
+    writeFileSync(`${resources}/drawable/notification.xml`, notificationIcon)
     const background = `${resources}/values/ic_launcher_background.xml`
     writeFileSync(background, readFileSync(background, 'utf8').replace('#FFFFFF', '#0B5680'))
   }
@@ -74,9 +87,48 @@ function putPictures() {
   }
 }
 
+/** Why the app reads the phone's settings, which the store asks of the preferences plug-in: they are its own. */
+const privacyReasons = `<?xml version="1.0" encoding="UTF-8"?>
+<!DOCTYPE plist PUBLIC "-//Apple//DTD PLIST 1.0//EN" "http://www.apple.com/DTDs/PropertyList-1.0.dtd">
+<plist version="1.0">
+<dict>
+	<key>NSPrivacyAccessedAPITypes</key>
+	<array>
+		<dict>
+			<key>NSPrivacyAccessedAPIType</key>
+			<string>NSPrivacyAccessedAPICategoryUserDefaults</string>
+			<key>NSPrivacyAccessedAPITypeReasons</key>
+			<array>
+				<string>CA92.1</string>
+			</array>
+		</dict>
+	</array>
+</dict>
+</plist>
+`
+
+/** Writes them into a file that the iOS project packs into the app; one that is there may say more. */
+function explainPrivacy() {
+  const name = 'PrivacyInfo.xcprivacy'
+  if (!existsSync('ios/App/App') || existsSync(`ios/App/App/${name}`)) return
+  writeFileSync(`ios/App/App/${name}`, privacyReasons)
+  const file = `4B454C564F52410000000001 /* ${name} */`
+  const resource = `4B454C564F52410000000002 /* ${name} in Resources */`
+  const reference = `{isa = PBXFileReference; lastKnownFileType = text.xml; path = ${name}; sourceTree = "<group>"; }`
+  const places = {
+    '/* End PBXBuildFile section */': `\t\t${resource} = {isa = PBXBuildFile; fileRef = ${file}; };\n`,
+    '/* End PBXFileReference section */': `\t\t${file} = ${reference};\n`,
+    '504EC3131FED79650016851F /* Info.plist */,': `${file},\n\t\t\t\t`,
+    '504EC30F1FED79650016851F /* Assets.xcassets in Resources */,': `${resource},\n\t\t\t\t`,
+  }
+  for (const [mark, entry] of Object.entries(places))
+    complete('ios/App/App.xcodeproj/project.pbxproj', mark, [[entry, entry]])
+}
+
 export function completePhoneProjects() {
   putPictures()
   raiseVersions()
+  explainPrivacy()
   complete(
     'ios/App/App/Info.plist',
     '</dict>',
@@ -88,13 +140,14 @@ export function completePhoneProjects() {
     '</manifest>',
     androidPermissions.map((name) => [name, `    <uses-permission android:name="android.permission.${name}" />\n`]),
   )
-  const notificationColour = 'com.google.firebase.messaging.default_notification_color'
-  complete('android/app/src/main/AndroidManifest.xml', '</application>', [
-    [
-      notificationColour,
-      `    <meta-data android:name="${notificationColour}" android:resource="@color/notification" />\n    `,
-    ],
-  ])
+  complete(
+    'android/app/src/main/AndroidManifest.xml',
+    '</application>',
+    Object.entries({ color: '@color/notification', icon: '@drawable/notification' }).map(([what, resource]) => {
+      const name = `com.google.firebase.messaging.default_notification_${what}`
+      return [name, `    <meta-data android:name="${name}" android:resource="${resource}" />\n    `]
+    }),
+  )
   const styles = 'android/app/src/main/res/values/styles.xml'
   complete(styles, '</resources>', [['"notification"', '    <color name="notification">#00FF00</color>\n']])
   // what shows behind the bars of the system, whose signs are white
@@ -104,4 +157,16 @@ export function completePhoneProjects() {
   complete(styles, '<item name="android:background">@drawable/splash</item>', [
     ['windowSplashScreenBackground', '<item name="windowSplashScreenBackground">#0B5680</item>\n        '],
   ])
+}
+
+/** What the phone will lack, because the build was not told of it. */
+export async function tellWhatIsMissing() {
+  const { loadEnv } = await import('vite')
+  const given = loadEnv('production', '.')
+  const known = new Set(readFileSync('src/env.d.ts', 'utf8').match(/VITE_\w+/g))
+  const missing = [...known].filter((name) => !given[name])
+  if (missing.length)
+    console.warn(`\nNot set, so the phone will lack it (see "Settings" in the README):\n  ${missing.join('\n  ')}`)
+  if (!existsSync('android/app/google-services.json'))
+    console.warn('\nNo push messages on Android: put google-services.json into android/app, and run this again.')
 }

@@ -2,7 +2,7 @@
 import { spawn, spawnSync } from 'node:child_process'
 import { existsSync, statSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
-import { completePhoneProjects } from './phoneprojects.mjs'
+import { completePhoneProjects, tellWhatIsMissing } from './phoneprojects.mjs'
 
 const env = { ...process.env, VITE_CONFIG_NATIVE_IGNORE_WARNING: 'true' }
 
@@ -41,11 +41,11 @@ const commands = {
     process.exit(failed.length ? 1 : 0)
   },
 
-  phone() {
-    if (!env.VITE_SERVER_HOST) console.warn('VITE_SERVER_HOST is not set: this app will find no server.')
+  async phone() {
     must('npm', 'run', '--silent', 'build')
     for (const platform of ['android', 'ios']) must('npx', 'cap', existsSync(platform) ? 'sync' : 'add', platform)
     completePhoneProjects()
+    await tellWhatIsMissing()
   },
 }
 commands[process.argv[2]]()

@@ -22,5 +22,7 @@ declare global {
     readonly VITE_YOUTUBE_PLAYER_URL?: string
     readonly VITE_VIMEO_PLAYER_URL?: string
     readonly VITE_ANALYTICS_KEY?: string
+    /** Whether the push project's file lies in the Android project; the build looks for it */
+    readonly ANDROID_PUSH: boolean
   }
 }

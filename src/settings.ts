@@ -1,3 +1,5 @@
+import { onPhone } from './platform/native'
+
 /**
  * What a build can be told, and the addresses that follow from it. Without a server host the app lives in the
  * sandbox that serves it, and finds the outside services there too.
@@ -10,7 +12,7 @@ export const demo = !env.VITE_SERVER_HOST
 const page = globalThis.location?.origin
 const here = page && page !== 'null' ? page : 'http://sandbox'
 const host = env.VITE_SERVER_HOST
-const address = (setting: string | undefined, stand: string) => setting ?? `${here}/outside/${stand}`
+const address = (setting: string | undefined, stand: string) => setting || (onPhone ? '' : `${here}/outside/${stand}`)
 
 export const BaseURL = host ? `https://${host}:8080/kelvora/api/v1.0/` : `${here}/kelvora/api/v1.0/`
 export const VoterBaseURL = host ? `https://${host}:8080/kelvora/` : `${here}/kelvora/`
@@ -22,7 +24,7 @@ export const ImageBaseURL = host ? `https://${host}/` : `${here}/`
 
 export const AppVersion = '3.3.9'
 
-/** Addresses and keys of outside services. */
+/** Addresses and keys of outside services. On a phone, which no sandbox serves, a missing address stays empty. */
 export const outside = {
   weather: address(env.VITE_WEATHER_URL, 'weather'),
   weatherIcons: address(env.VITE_WEATHER_ICON_URL, 'weather/img/w/'),

@@ -1,7 +1,120 @@
-import { expect, test, vi } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
+import { playerFor } from '../src/areas/channels/media/videos'
+import { directions } from '../src/platform/directions'
+import { position } from '../src/platform/position'
+import { push } from '../src/platform/push'
 import { speech } from '../src/platform/speech'
+import { currentWeather } from '../src/services/outside'
+import { answerDialogs } from './town'
 
 vi.mock(import('../src/platform/native'), () => ({ onPhone: true, onIos: true }))
+afterEach(() => vi.useRealTimers())
+
+/** The phone's questions about permissions. While one is open, Android refuses every other. */
+const questions = vi.hoisted(() => {
+  const asked: string[] = []
+  let open = false
+  const ask = async (name: string) => {
+    if (open) return 'denied'
+    open = true
+    asked.push(name)
+    await new Promise((resolve) => setTimeout(resolve, 5))
+    open = false
+    return 'granted'
+  }
+  return { asked, ask }
+})
+
+type Answer = (place?: object, error?: object) => void
+/** The plug-in as it is on iOS: after one failure it is dead until no watch is left. */
+const receiver = vi.hoisted(() => {
+  const watches = new Map<string, Answer>()
+  let once: Answer[] = []
+  let dead = false
+  let given = 'prompt'
+  let count = 0
+  const tell = (...answer: Parameters<Answer>) => {
+    if (dead) return
+    const waiting = [...once, ...watches.values()]
+    once = []
+    for (const call of waiting) call(...answer)
+  }
+  return {
+    locate: () => tell({ coords: { latitude: 25, longitude: -77, accuracy: 5 } }),
+    fail() {
+      tell(undefined, { code: 'OS-PLUG-GLOC-0002', message: 'no position' })
+      dead = true
+    },
+    checkPermissions: async () => ({ location: given, coarseLocation: given }),
+    async requestPermissions() {
+      given = await questions.ask('position')
+      return { location: given, coarseLocation: given }
+    },
+    getCurrentPosition: () =>
+      new Promise((resolve, reject) => once.push((place, error) => (place ? resolve(place) : reject(error)))),
+    async watchPosition(_: object, answer: Answer) {
+      watches.set(String(++count), answer)
+      return String(count)
+    },
+    async clearWatch({ id }: { id: string }) {
+      watches.delete(id)
+      if (!watches.size) dead = false
+    },
+  }
+})
+vi.mock('@capacitor/geolocation', () => ({ Geolocation: receiver }))
+vi.mock('@capacitor/push-notifications', () => ({
+  PushNotifications: {
+    addListener: async () => {},
+    requestPermissions: async () => ({ receive: await questions.ask('push messages') }),
+    register: async () => {},
+  },
+}))
+
+test('at a first start the phone asks one thing after the other, and about the position first', async () => {
+  const started = push.start({ registered() {}, message() {}, failed() {} })
+  const located = position.current()
+  await vi.waitFor(() => expect(questions.asked).toHaveLength(1), { interval: 1 })
+  await Promise.all([started, speech.askPermission()])
+  expect(questions.asked).toEqual(['position', 'speech', 'push messages'])
+  receiver.locate()
+  expect(await located).toMatchObject({ latitude: 25 })
+})
+
+test('an iPhone that found no position finds the next one, for whoever follows it too', async () => {
+  vi.useFakeTimers()
+  const settle = () => vi.advanceTimersByTimeAsync(0)
+  const found = vi.fn()
+  const missed = vi.fn()
+  const stop = position.watch({ timeout: 15_000 }, found, missed)
+  await settle()
+  receiver.fail()
+  await vi.advanceTimersByTimeAsync(15_000)
+  expect(missed.mock.calls.map(([{ code }]) => code)).toEqual([2, 3])
+  receiver.locate()
+  expect(found).toHaveBeenCalledOnce()
+  stop()
+
+  receiver.fail()
+  const late = position.current().catch((error: unknown) => error)
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(await late).toMatchObject({ code: 3 })
+  const next = position.current()
+  await settle()
+  receiver.locate()
+  expect(await next).toMatchObject({ latitude: 25 })
+})
+
+test('an outside service without an address is not looked for on the phone itself', async () => {
+  const asked = vi.fn()
+  vi.stubGlobal('fetch', asked)
+  vi.stubGlobal('open', asked)
+  const told = answerDialogs()
+  await expect(currentWeather(25, -77)).rejects.toMatchObject({ status: 0 })
+  directions.navigate([25, -77], [0, 0])
+  expect([told, playerFor('https://vimeo.com/76979871')]).toEqual([['Maps are not available.'], undefined])
+  expect(asked).not.toHaveBeenCalled()
+})
 
 type Listener = (event: object) => void
 const plugin = vi.hoisted(() => {
@@ -10,6 +123,7 @@ const plugin = vi.hoisted(() => {
     listeners,
     addListener: async (name: string, listener: Listener) => void (listeners[name] = listener),
     removeAllListeners: async () => {},
+    requestPermissions: async () => ({ speechRecognition: await questions.ask('speech') }),
     start: async () => {},
     stop: async () => listeners.listeningState!({ status: 'stopped' }),
   }
@@ -29,5 +143,4 @@ test.each([
   }
   await vi.advanceTimersByTimeAsync(8000)
   expect(await heard).toEqual(understood)
-  vi.useRealTimers()
 })

@@ -1,7 +1,6 @@
 import { inAppBrowser } from '../platform/browser'
 import { eventPage, flurryService } from '../services/flurryservice'
-import { outside } from '../settings'
-import type { Place } from '../platform/directions'
+import { mapPage, type Place } from '../platform/directions'
 import { log } from '../shell/log'
 import { whereDeviceIs } from '../shell/position'
 
@@ -15,8 +14,7 @@ export interface ExternalOptions {
 /** The link itself, or the web address among its words. No other scheme ever opens. */
 const addressIn = (link: string) => (/^\s*https?:/.test(link) ? link.trim() : /\shttps?:\/\/\S+/.exec(link)?.[0].trim())
 
-const mapAt = ([latitude, longitude]: Place) =>
-  `${outside.mapPage}maps?layer=t/z=12/data=!5m1!1e1&t=m&q=loc:${latitude}+${longitude}`
+const mapAt = ([latitude, longitude]: Place) => mapPage(`layer=t/z=12/data=!5m1!1e1&t=m&q=loc:${latitude}+${longitude}`)
 
 /** Opens a link that leads out of the app; a text without "http" opens a map of where the device is. */
 export async function openExternal(link: string | null | undefined, { event, position }: ExternalOptions = {}) {

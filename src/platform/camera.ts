@@ -1,4 +1,5 @@
 import { onPhone } from './native'
+import { askInTurn } from './permission'
 
 export interface PictureOptions {
   from: 'camera' | 'front camera' | 'library'
@@ -12,7 +13,7 @@ export const camera = {
   async askPermission() {
     if (!onPhone) return
     const { Camera } = await import('@capacitor/camera')
-    await Camera.requestPermissions()
+    await askInTurn(Camera)
   },
   /** A picture as base64 text of a JPEG; none when the user gave none. */
   takePicture: (options: PictureOptions): Promise<string | undefined> =>

@@ -1,13 +1,22 @@
 import { outside } from '../settings'
+import { nativeDialogs } from './dialogs'
 
 /** Latitude, longitude */
 export type Place = [latitude: number, longitude: number]
+
+/** The address of a map; where there is none, the user is told so. */
+export function mapPage(query: string) {
+  if (outside.mapPage) return `${outside.mapPage}maps?${query}`
+  void nativeDialogs.alert('Maps are not available.')
+  return undefined
+}
 
 export const directions = {
   /** Opens whatever shows the way on this device: its map app, or a map page where there is none. */
   navigate(to: Place, from: Place) {
     // 0,0 stands for an unknown position, and the map then starts from where the device is
     const start = from.some(Boolean) ? `saddr=${from}&` : ''
-    globalThis.open?.(`${outside.mapPage}maps?${start}daddr=${to}`, '_blank', 'noopener')
+    const page = mapPage(`${start}daddr=${to}`)
+    if (page) globalThis.open?.(page, '_blank', 'noopener')
   },
 }

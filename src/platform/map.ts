@@ -30,6 +30,7 @@ const pinIcon = (text: string) =>
   leaflet.divIcon({ className: 'map-pin', html: text, iconSize: [30, 30], iconAnchor: [15, 36] })
 
 function ground(area: HTMLElement, options: leaflet.MapOptions) {
+  if (!outside.mapTiles) throw new Error('maps are not available')
   const map = leaflet.map(area, { zoomControl: false, ...options })
   map.attributionControl.setPrefix(false)
   leaflet.tileLayer(outside.mapTiles, { maxZoom: 19 }).addTo(map)

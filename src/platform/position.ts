@@ -1,6 +1,7 @@
 import { demo } from '../settings'
 import { onDemoEvent } from './demo'
-import { onPhone } from './native'
+import { onIos, onPhone } from './native'
+import { askInTurn } from './permission'
 
 export interface Fix {
   latitude: number
@@ -29,11 +30,30 @@ export interface PositionService {
   watch(options: FixOptions, onFix: (fix: Fix) => void, onError: (error: FixError) => void): () => void
 }
 
+const ignore = () => {}
+const notPermitted: FixError = { code: 1, message: 'location is not permitted' }
+const tooLate: FixError = { code: 3, message: 'no position in time' }
+
 /** The plug-in's own numbers for what a browser calls 1 and 3. */
 const phoneErrors: Record<string, number> = {
   'OS-PLUG-GLOC-0003': 1,
   'OS-PLUG-GLOC-0008': 1,
   'OS-PLUG-GLOC-0010': 3,
+}
+
+/** The plug-in, once the user has been asked for the permission, and the options that go with the answer. */
+async function permitted(options: FixOptions = {}) {
+  const { Geolocation } = await import('@capacitor/geolocation')
+  const ask = async () => {
+    const known = await Geolocation.checkPermissions()
+    return known.coarseLocation === 'granted' ? known : askInTurn(Geolocation)
+  }
+  // while location is switched off nobody can be asked, and the plug-in says so itself
+  const given = await ask().catch(() => undefined)
+  if (given && given.coarseLocation !== 'granted') throw notPermitted
+  // who tells only roughly where they are is not asked for more each time
+  const exact = !given || given.location === 'granted'
+  return { Geolocation, fitting: { ...options, enableHighAccuracy: exact && options.enableHighAccuracy } }
 }
 
 const phone: PositionService = {
@@ -46,8 +66,7 @@ const phone: PositionService = {
     )
   },
   async askPermission() {
-    const { Geolocation } = await import('@capacitor/geolocation')
-    await Geolocation.requestPermissions()
+    await permitted()
   },
   async openSettings() {
     const { AndroidSettings, IOSSettings, NativeSettings } = await import('capacitor-native-settings')
@@ -55,19 +74,86 @@ const phone: PositionService = {
     await NativeSettings.open({ optionAndroid: AndroidSettings.Location, optionIOS: IOSSettings.App })
   },
   async current(options) {
-    const { Geolocation } = await import('@capacitor/geolocation')
-    return (await Geolocation.getCurrentPosition(options)).coords
+    const { Geolocation, fitting } = await permitted(options)
+    return (await Geolocation.getCurrentPosition(fitting)).coords
   },
   watch(options, onFix, onError) {
-    const started = import('@capacitor/geolocation').then(async ({ Geolocation }) => {
-      const id = await Geolocation.watchPosition(options, (place, error?: { code?: string; message: string }) => {
+    const started = permitted(options).then(async ({ Geolocation, fitting }) => {
+      const id = await Geolocation.watchPosition(fitting, (place, error?: { code?: string; message: string }) => {
         if (place) onFix(place.coords)
         else onError({ code: phoneErrors[error?.code ?? ''] ?? 2, message: error?.message ?? 'no position' })
       })
       return () => Geolocation.clearWatch({ id })
     })
-    return () => void started.then((stop) => stop())
+    started.catch(onError)
+    return () => void started.then((stop) => stop(), ignore)
   },
+}
+
+/** How long a position may take where nobody says, in milliseconds */
+const LIMIT = 10_000
+
+/**
+ * The plug-in for iOS knows no time limit, and after one failure it answers nothing until every watch is cleared. So
+ * whoever waits in vain is told, and all watches begin anew.
+ */
+function renewing(plugin: PositionService): PositionService {
+  /** How each watch that runs begins anew */
+  const watches = new Set<() => void>()
+  function renew() {
+    // where there is none, one that is cleared at once will do
+    if (!watches.size) plugin.watch({}, ignore, ignore)()
+    for (const begin of watches) begin()
+  }
+  return {
+    ...plugin,
+    async current(options) {
+      await plugin.askPermission()
+      let limit: ReturnType<typeof setTimeout> | undefined
+      const late = new Promise<never>((_, reject) => {
+        limit = setTimeout(reject, options?.timeout ?? LIMIT, tooLate)
+      })
+      try {
+        return await Promise.race([plugin.current(options), late])
+      } catch (error) {
+        renew()
+        throw error
+      } finally {
+        clearTimeout(limit)
+      }
+    },
+    watch(options, onFix, onError) {
+      let clear = ignore
+      let limit: ReturnType<typeof setTimeout> | undefined
+      const wait = () => {
+        clearTimeout(limit)
+        limit = setTimeout(() => {
+          renew()
+          onError(tooLate)
+        }, options.timeout ?? LIMIT)
+      }
+      const begin = () => {
+        clear()
+        wait()
+        const located = (fix: Fix) => {
+          clearTimeout(limit)
+          onFix(fix)
+        }
+        const failed = (error: FixError) => {
+          wait()
+          onError(error)
+        }
+        clear = plugin.watch(options, located, failed)
+      }
+      watches.add(begin)
+      plugin.askPermission().then(() => watches.has(begin) && begin(), onError)
+      return () => {
+        watches.delete(begin)
+        clearTimeout(limit)
+        clear()
+      }
+    },
+  }
 }
 
 const browser: PositionService = {
@@ -105,4 +191,6 @@ if (demo && !onPhone)
     for (const report of [...walkers]) report(fix)
   })
 
-export const position: PositionService = { ...(onPhone ? phone : demo ? standIn : browser) }
+export const position: PositionService = {
+  ...(onIos ? renewing(phone) : onPhone ? phone : demo ? standIn : browser),
+}

@@ -1,6 +1,8 @@
 import { demo } from '../settings'
 import { onDemoEvent } from './demo'
-import { onPhone } from './native'
+import { onIos, onPhone } from './native'
+import { askInTurn } from './permission'
+import { position } from './position'
 
 /** A message as it arrives: its text, and the fields that the server set. */
 export interface PushMessage {
@@ -26,6 +28,8 @@ export const push = {
 }
 
 async function startOnPhone(handlers: PushHandlers) {
+  // Android's plug-in ends the whole app without the push project's file
+  if (!onIos && !import.meta.env.ANDROID_PUSH) throw new Error('this build has no push project')
   const { PushNotifications } = await import('@capacitor/push-notifications')
   const received = (foreground: boolean, note: { body?: string; data: { message?: string } }) =>
     // what Android hands over with a tap has no body
@@ -36,7 +40,9 @@ async function startOnPhone(handlers: PushHandlers) {
   await PushNotifications.addListener('pushNotificationActionPerformed', ({ notification }) =>
     received(false, notification),
   )
-  const { receive } = await PushNotifications.requestPermissions()
+  // at a first start the position is asked about first: the home screen waits for it
+  await position.askPermission().catch(() => {})
+  const { receive } = await askInTurn(PushNotifications)
   if (receive !== 'granted') throw new Error('push messages are not permitted')
   await PushNotifications.register()
 }

@@ -2,6 +2,7 @@ import { createApp } from 'vue'
 import { demo } from '../settings'
 import { onDemoEvent } from './demo'
 import { onPhone } from './native'
+import { askInTurn } from './permission'
 
 export interface ScanOptions {
   /** Stands beside the picture of the camera */
@@ -64,7 +65,7 @@ async function phoneCamera({ orientation }: ScanOptions): Promise<CodeReader> {
   }
   return {
     async start(onRead) {
-      const { camera } = await BarcodeScanner.requestPermissions()
+      const { camera } = await askInTurn(BarcodeScanner)
       if (camera !== 'granted') throw new Error('the camera is not permitted')
       // the user may have left while the permission was asked for
       if (stopped) return

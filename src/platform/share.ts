@@ -34,11 +34,16 @@ const apps = {
 } satisfies Record<string, App>
 export type SharingApp = keyof typeof apps
 
-const copy = (text: string) =>
-  navigator.clipboard.writeText(text).then(
-    () => true,
-    () => false,
-  )
+/** On a phone this needs no tap just before it, as a web view does. Resolves with whether it worked. */
+async function copy(text: string) {
+  try {
+    if (!onPhone) await navigator.clipboard.writeText(text)
+    else await (await import('@capacitor/clipboard')).Clipboard.write({ string: text })
+    return true
+  } catch {
+    return false
+  }
+}
 
 async function launch(address: string, page: string | undefined) {
   if (!onPhone && page) {

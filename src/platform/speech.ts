@@ -1,4 +1,5 @@
 import { onIos, onPhone } from './native'
+import { askInTurn } from './permission'
 
 interface BrowserRecognition {
   lang: string
@@ -73,7 +74,7 @@ export const speech = {
   async askPermission() {
     if (!onPhone) return
     const { SpeechRecognition } = await import('@capacitor-community/speech-recognition')
-    await SpeechRecognition.requestPermissions()
+    await askInTurn(SpeechRecognition)
   },
   /** Whether the device can listen; in a browser what would be said can always be typed. */
   async isAvailable() {

@@ -98,6 +98,8 @@ async function request(method: string, address: Address, body: unknown, options:
 
 /** One request with the whole text of its reply; silence for so many milliseconds is no answer. */
 async function exchange(url: string, init: RequestInit, wait: number) {
+  // what has no address would be asked of the phone itself
+  if (!url.startsWith('http')) throw new RequestFailed(0)
   const limit = AbortSignal.timeout(wait)
   const call = fetch(url, { ...init, signal: limit }).then(async (answer) => ({ answer, text: await answer.text() }))
   // a phone's own requests take no notice of the signal
@@ -141,9 +143,8 @@ export const put = <T = unknown>(address: Address, body?: object, options?: Call
 /** Asks an outside service for JSON; the token never leaves for it, and nothing it sends is run. */
 export async function getOutside<T>(url: string, query: Record<string, string | number> = {}): Promise<T> {
   const question = new URLSearchParams(Object.entries(query).map(([key, value]) => [key, String(value)])).toString()
-  const answer = await fetch(question ? `${url}?${question}` : url)
-  if (!answer.ok) throw new RequestFailed(answer.status)
-  return (await answer.json()) as T
+  const reply = await exchange(question ? `${url}?${question}` : url, {}, REPLY_WAIT)
+  return readReply(reply.answer, reply.text) as T
 }
 
 /** Sends a form to an outside service, which knows the app by a key of its own. */

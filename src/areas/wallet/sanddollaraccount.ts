@@ -22,7 +22,8 @@ const ACTIVATION_CODE = 'nzia:activate/'
 /** The accounts, linking one that exists, opening a new one, or giving the account that was just added a name. */
 type Panel = 'list' | 'link' | 'create' | 'name'
 
-const qrPicture = (text: string, size: string) => `${outside.qrPictures}?data=${encodeURIComponent(text)}&size=${size}`
+const qrPicture = (text: string, size: string) =>
+  outside.qrPictures && `${outside.qrPictures}?data=${encodeURIComponent(text)}&size=${size}`
 
 /** The user's Sand Dollar accounts: what they hold, and how they are added, named and removed. */
 export function sanddollaraccount() {
@@ -119,8 +120,10 @@ export function sanddollaraccount() {
     balances,
     getwalletbal,
     qrImage: ({ qrCode }: SandDollarAccount) => (qrCode ? qrPicture(qrCode, '50x50') : undefined),
-    showqrcodepreview: ({ qrLink, qrCode }: SandDollarAccount) =>
-      previewPicture(qrLink ? pictureAddress(qrLink) : qrPicture(qrCode!, '400x400')),
+    showqrcodepreview({ qrLink, qrCode }: SandDollarAccount) {
+      const picture = qrLink ? pictureAddress(qrLink) : qrPicture(qrCode!, '400x400')
+      return picture ? previewPicture(picture) : alert('Pictures of codes are not available.')
+    },
     deletecard,
     added,
     tellLinked,

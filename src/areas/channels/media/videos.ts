@@ -4,21 +4,23 @@ import { outside } from '../../../settings'
 const hosts = [
   {
     id: /(?:youtu\.be\/|youtube(?:-nocookie)?\.com\/(?:(?:embed|shorts|live|v)\/|watch\/?\?(?:[^#]*&)?v=))([\w-]+)/i,
-    player: (id: string) => `${outside.youtubePlayer}${id}?autohide=1&theme=light`,
+    player: outside.youtubePlayer,
+    video: (id: string) => `${id}?autohide=1&theme=light`,
   },
   {
     // of the numbers in an address the first that stands alone
     id: /vimeo\.com\/(?:[^?#]*?\/)??(\d+)(?![^/?#])/i,
-    player: (id: string, remote: boolean) =>
-      `${outside.vimeoPlayer}video/${id}?${remote ? 'title=0&byline=0&portrait=0&api=1' : 'autoplay=0&color=f00'}`,
+    player: outside.vimeoPlayer,
+    video: (id: string, remote: boolean) =>
+      `video/${id}?${remote ? 'title=0&byline=0&portrait=0&api=1' : 'autoplay=0&color=f00'}`,
   },
 ]
 
 /** The address of the player for a video's page; `remote` if the app starts and stops it. Other pages have none. */
 export function playerFor(address: string, remote = false) {
-  for (const { id, player } of hosts) {
-    const found = id.exec(address)?.[1]
-    if (found) return player(found, remote)
+  for (const { id, player, video } of hosts) {
+    const found = player && id.exec(address)?.[1]
+    if (found) return player + video(found, remote)
   }
   return undefined
 }

@@ -1,0 +1,65 @@
+import { execFileSync } from 'node:child_process'
+import { cpSync, existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join, resolve } from 'node:path'
+import { pathToFileURL } from 'node:url'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { dependencies } from '../package.json'
+
+/** Both phone projects as they come from the framework, completed as `npm run phone` does it */
+const folder = mkdtempSync(join(tmpdir(), 'kelvora-phone-'))
+const read = (file: string) => readFileSync(join(folder, file), 'utf8')
+const files = {
+  manifest: 'android/app/src/main/AndroidManifest.xml',
+  info: 'ios/App/App/Info.plist',
+  privacy: 'ios/App/App/PrivacyInfo.xcprivacy',
+  project: 'ios/App/App.xcodeproj/project.pbxproj',
+}
+
+function complete() {
+  const script = pathToFileURL(resolve('scripts/phoneprojects.mjs'))
+  const call = `import('${script}').then((script) => script.completePhoneProjects())`
+  execFileSync(process.execPath, ['-e', call], { cwd: folder })
+  return Object.values(files).map(read)
+}
+
+beforeAll(() => {
+  cpSync('phone', join(folder, 'phone'), { recursive: true })
+  for (const [platform, template] of Object.entries({ android: 'android-template', ios: 'ios-pods-template' })) {
+    mkdirSync(join(folder, platform))
+    const archive = resolve(`node_modules/@capacitor/cli/assets/${template}.tar.gz`)
+    execFileSync('tar', ['-xzf', archive], { cwd: join(folder, platform) })
+  }
+  complete()
+})
+afterAll(() => rmSync(folder, { recursive: true }))
+
+test('the iPhone project gives every reason that a plug-in asks for', () => {
+  const manuals = Object.keys(dependencies).map((name) => `node_modules/${name}/README.md`)
+  const asked = manuals
+    .filter((file) => existsSync(file))
+    .flatMap(
+      (file) => readFileSync(file, 'utf8').match(/\bNS\w+UsageDescription|NSPrivacyAccessedAPICategory\w+/g) ?? [],
+    )
+  expect(asked.length).toBeGreaterThan(0)
+  expect(asked.filter((key) => !`${read(files.info)}${read(files.privacy)}`.includes(`>${key}<`))).toEqual([])
+})
+
+test('what the projects name is there', () => {
+  const resources = join(folder, 'android/app/src/main/res')
+  const values = read('android/app/src/main/res/values/styles.xml')
+  const there = readdirSync(resources, { recursive: true, encoding: 'utf8' }).join('\n')
+  const named = [...read(files.manifest).matchAll(/firebase.*"@(\w+)\/(\w+)"/g)]
+  expect(named.map(([, kind, name]) => (kind === 'color' ? values : there).includes(name!))).toEqual([true, true])
+
+  const project = read(files.project)
+  const defined = new Set(Array.from(project.matchAll(/^\t\t(\w{24})\b.* = \{/gm), ([, id]) => id))
+  expect(project.match(/\b[0-9A-F]{24}\b/g)!.filter((id) => !defined.has(id))).toEqual([])
+  const packed = /isa = PBXResourcesBuildPhase;.*?\);/s.exec(project)![0]
+  expect(packed).toContain('PrivacyInfo.xcprivacy in Resources')
+})
+
+test('a second run leaves them as they are', () => {
+  const before = Object.values(files).map(read)
+  expect(complete()).toEqual(before)
+})
