@@ -14,7 +14,7 @@ import { backToCompany, backToShop, openCart, shop } from '../src/areas/ecommerc
 import { followLink } from '../src/links/followlink'
 import type { CartLine } from '../src/services/shop/records'
 import { pressBack } from '../src/shell/back'
-import { intoShop } from '../src/shell/companypages'
+import { intoShop } from '../src/areas/ecommerce/road'
 import { openDialogs } from '../src/shell/dialogs'
 import { current, go, stepBack } from '../src/shell/go'
 import { answerDialogs, openTown, show } from './town'

@@ -1,4 +1,4 @@
-import { accountBack } from './account/back'
+import { accountBack, notificationLinkBack } from './account/back'
 import { accountStates } from './account/states'
 import { campaignBack } from './campaigns/back'
 import { campaignStates } from './campaigns/states'
@@ -7,6 +7,7 @@ import { channelBack } from './channels/back'
 import { channelStates } from './channels/states'
 import { companypageBack } from './companypage/back'
 import { companypageStates } from './companypage/states'
+import { couponButtonBack, couponLinkBack } from './coupons/back'
 import { couponStates } from './coupons/states'
 import { customerStates } from './customers/states'
 import { shopBack } from './ecommerce/back'
@@ -41,8 +42,9 @@ declare module '../shell/states' {
   interface StateTable extends States {}
 }
 
-/** The ways back from the areas' own screens, in the order in which they are tried. */
+/** The ways back, in the order in which they are tried. */
 export const backRules: BackRule[] = [
+  ...couponButtonBack,
   ...campaignBack,
   ...accountBack,
   ...walletBack,
@@ -51,4 +53,6 @@ export const backRules: BackRule[] = [
   ...transactionBack,
   ...companypageBack,
   ...shopBack,
+  ...couponLinkBack,
+  ...notificationLinkBack,
 ]

@@ -1,5 +1,4 @@
 import { lifecycle } from '../platform/lifecycle'
-import { companyPages, goToCompanyPage } from './companypages'
 import { backOnDialog, pickerOnTop } from './dialogs'
 import { raise } from './events'
 import { current, goBackTo, stepBack } from './go'
@@ -7,35 +6,12 @@ import { openMenu } from './menus'
 import { preferences, type Preferences } from './preferences'
 import type { Received, Sent, StateName } from './states'
 
-/** Marks of the way on which a screen was opened. "entered" and its like mean that the named place lies on it. */
 declare module './preferences' {
   interface Preferences {
     /** "Clicked" on a screen that a link of a company's page opened */
     EnteringtoAppPageLinks: string
-    /** The same for a link of a coupon, an advertisement or a notification, or of a coupon just won */
-    FullCouponPage: string
-    FullGraphiPage: string
-    FullNotificationsPage: string
-    SurveyAnswerPage: string
-    campaignAnswerPage: string
-    /** The same for the button of a coupon or an advertisement that opens the company's page */
-    AppPageCoupon: string
-    AppPage: string
     /** "entered" on a screen that the side menu opened */
     ClcikingthroughSide: string
-    /** The company whose coupons or advertisements, or whose notifications, were on show */
-    CouponCommcustId: string
-    CouponCommcustName: string
-    PushNotifyCommcustId: string
-    PushNotifyCommcustname: string
-    PushNotifyIsFromPA: string
-    /** The full view of an image channel: "entered", then "exit" once left */
-    ImageChannelFullPage: string
-    ImageChannelFullviewCommcustID: string
-    ImageChannelFullviewComcustName: string
-    ImageChannelFullviewType: string
-    ImageChannelFullviewLabelName: string
-    ImageChannelFullviewchannelId: string
   }
 }
 declare module './events' {
@@ -45,7 +21,7 @@ declare module './events' {
   }
 }
 
-type Marks = Partial<Record<keyof Preferences, string>>
+export type Marks = Partial<Record<keyof Preferences, string>>
 
 /** One rule of the way back: on these states, with these marks, a press does this. */
 export interface BackRule {
@@ -62,13 +38,6 @@ export const oneStep = (...on: StateName[]): BackRule => ({ on, act: () => stepB
 /** Rules that do not hold where a link of a company's page opened the screen: from there back is one step. */
 export const unlessLinked = (rules: BackRule[]): BackRule[] =>
   rules.map((rule) => ({ ...rule, unless: { EnteringtoAppPageLinks: 'Clicked', ...rule.unless } }))
-
-/** What a link of a coupon, an advertisement or a notification leaves on the screen that it opens. */
-export const followedLink: Marks = {
-  FullCouponPage: 'entered',
-  FullNotificationsPage: 'entered',
-  FullGraphiPage: 'entered',
-}
 
 type Parameter = { [K in StateName]: keyof Received<K> }[StateName]
 type Sources<K extends StateName> = { [N in keyof Received<K>]?: Parameter | keyof Preferences }
@@ -117,54 +86,10 @@ const overlays: BackRule[] = [
   { on: homes, act: () => lifecycle.exit() },
 ]
 
-export const backToImageChannel = backTo(
-  'imagechannel',
-  { ID: 'ImageChannelFullviewCommcustID', ChannelIdv: 'ImageChannelFullviewchannelId' },
-  {
-    Name: 'ImageChannelFullviewComcustName',
-    Type: 'ImageChannelFullviewType',
-    LabelName: 'ImageChannelFullviewLabelName',
-  },
-)
-const coupons = backTo('custcoupons', { ID: 'CouponCommcustId' }, { custName: 'CouponCommcustName' })
-const advertisements = backTo('custgraphiccoupons', { ID: 'CouponCommcustId' }, { custName: 'CouponCommcustName' })
-const notifications = backTo(
-  'custnotifications',
-  { ID: 'PushNotifyCommcustId', IsFromPA: 'PushNotifyIsFromPA' },
-  { custName: 'PushNotifyCommcustname' },
-)
-
-/**
- * From what a link opened: over the image channel or the company's page if one lies on the way, else, and from that
- * page itself, to the list with the link.
- */
-const linkReturn = (list: () => unknown) => () => {
-  if (current.name === 'customerdetails') return list()
-  if (preferences.ImageChannelFullPage === 'entered') {
-    preferences.ImageChannelFullPage = 'exit'
-    return backToImageChannel()
-  }
-  const passesCompany = preferences.IndivudualCommcustId && preferences.ImageChannelFullPage === 'exit'
-  return passesCompany ? goToCompanyPage(preferences.IndivudualCommcustId, 'customerdetails') : list()
-}
-
-/** The page of a company that the button of a coupon or an advertisement has opened. */
-const fromButton: BackRule[] = [
-  { on: companyPages, when: { AppPage: 'onClickGraphic' }, act: advertisements },
-  { on: companyPages, when: { AppPageCoupon: 'onClickCoupon' }, act: coupons },
-]
-
-const links: BackRule[] = [
-  { when: { FullGraphiPage: 'entered' }, act: linkReturn(advertisements) },
-  { when: { FullCouponPage: 'entered' }, act: linkReturn(coupons) },
-  { when: { FullNotificationsPage: 'entered' }, act: linkReturn(notifications) },
-]
-
-let ownRules: BackRule[] = []
-
-/** The rules that the areas' screens bring along; they come after what is open over a screen. */
+/** The ways back from the areas' screens, which come after what is open over a screen. */
+let rulesOfAreas: BackRule[] = []
 export function installBackRules(rules: BackRule[]) {
-  ownRules = rules
+  rulesOfAreas = rules
 }
 
 const marked = ([key, value]: [string, string]) => preferences[key as keyof Marks] === value
@@ -176,6 +101,6 @@ const holds = ({ on, when = {}, unless = {}, test }: BackRule) =>
 
 /** One press of the back button, on the device or in the title bar: the first rule that holds acts, else it is a step. */
 export function pressBack() {
-  const rule = [...overlays, ...fromButton, ...ownRules, ...links].find(holds)
+  const rule = [...overlays, ...rulesOfAreas].find(holds)
   return rule ? rule.act() : stepBack()
 }

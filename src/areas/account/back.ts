@@ -1,4 +1,5 @@
-import type { BackRule } from '../../shell/back'
+import { backToLink } from '../../links/wayback'
+import { backTo, type BackRule } from '../../shell/back'
 import { context } from '../../shell/context'
 import { goHome } from '../../shell/home'
 
@@ -8,5 +9,24 @@ declare module '../../shell/context' {
     TimerOn: boolean
   }
 }
+declare module '../../shell/preferences' {
+  interface Preferences {
+    /** The company whose notifications were on show */
+    PushNotifyCommcustId: string
+    PushNotifyCommcustname: string
+    PushNotifyIsFromPA: string
+  }
+}
 
 export const accountBack: BackRule[] = [{ on: ['otp'], act: () => (context.TimerOn === true ? undefined : goHome()) }]
+
+const toNotifications = backTo(
+  'custnotifications',
+  { ID: 'PushNotifyCommcustId', IsFromPA: 'PushNotifyIsFromPA' },
+  { custName: 'PushNotifyCommcustname' },
+)
+
+/** From what a link of a notification has opened. */
+export const notificationLinkBack: BackRule[] = [
+  { when: { FullNotificationsPage: 'entered' }, act: backToLink(toNotifications) },
+]

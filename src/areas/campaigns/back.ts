@@ -4,6 +4,14 @@ import { confirm } from '../../shell/dialogs'
 import { paramsOf, stepBack } from '../../shell/go'
 import { serverText } from '../../shell/texts'
 
+declare module '../../shell/preferences' {
+  interface Preferences {
+    /** "Entered" on what a coupon that was just won has opened */
+    SurveyAnswerPage: string
+    campaignAnswerPage: string
+  }
+}
+
 export const campaignBack: BackRule[] = [
   // what a won coupon has opened leads back to the next question
   { when: { campaignAnswerPage: 'Entered' }, act: () => stepBack() },

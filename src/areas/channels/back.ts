@@ -1,6 +1,8 @@
-import { backTo, backToImageChannel, followedLink, unlessLinked } from '../../shell/back'
+import { followedLink } from '../../links/wayback'
+import { backTo, unlessLinked } from '../../shell/back'
 import { companyPageOf, companyPages, goToCompanyPage } from '../../shell/companypages'
 import { goHome } from '../../shell/home'
+import { backToImageChannel } from './media/wayback'
 
 declare module '../../shell/preferences' {
   interface Preferences {

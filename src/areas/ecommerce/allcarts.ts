@@ -1,7 +1,7 @@
 import { ecommerceService } from '../../services/ecommerceservice'
 import { eventPage, flurryService } from '../../services/flurryservice'
 import type { ShopCartEntry } from '../../services/shop/records'
-import { intoShop } from '../../shell/companypages'
+import { intoShop } from './road'
 import { go } from '../../shell/go'
 import { loaded } from '../../shell/screen'
 import { user } from '../../shell/session'

@@ -1,4 +1,5 @@
-import { followedLink, oneStep, unlessLinked } from '../../shell/back'
+import { followedLink } from '../../links/wayback'
+import { oneStep, unlessLinked } from '../../shell/back'
 import { goHome } from '../../shell/home'
 
 export const transactionBack = [

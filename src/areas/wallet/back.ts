@@ -1,4 +1,5 @@
-import { backTo, followedLink, oneStep, unlessLinked, type BackRule } from '../../shell/back'
+import { followedLink } from '../../links/wayback'
+import { backTo, oneStep, unlessLinked, type BackRule } from '../../shell/back'
 import { companyPageOf, goToCompanyPage } from '../../shell/companypages'
 import { current, stepBack } from '../../shell/go'
 import { goHome } from '../../shell/home'

@@ -1,4 +1,17 @@
+import { backTo } from '../../../shell/back'
 import type { Received } from '../../../shell/states'
+
+declare module '../../../shell/preferences' {
+  interface Preferences {
+    /** The full view of an image channel: "entered", then "exit" once left */
+    ImageChannelFullPage: string
+    ImageChannelFullviewCommcustID: string
+    ImageChannelFullviewComcustName: string
+    ImageChannelFullviewType: string
+    ImageChannelFullviewLabelName: string
+    ImageChannelFullviewchannelId: string
+  }
+}
 
 /** What leads back to a channel's pictures from further on; without a channel nothing does. */
 export const wayBackTo = ({
@@ -14,3 +27,13 @@ export const wayBackTo = ({
   ImageChannelFullviewLabelName: LabelName,
   ImageChannelFullviewchannelId: ChannelId,
 })
+
+export const backToImageChannel = backTo(
+  'imagechannel',
+  { ID: 'ImageChannelFullviewCommcustID', ChannelIdv: 'ImageChannelFullviewchannelId' },
+  {
+    Name: 'ImageChannelFullviewComcustName',
+    Type: 'ImageChannelFullviewType',
+    LabelName: 'ImageChannelFullviewLabelName',
+  },
+)

@@ -1,5 +1,5 @@
 import { to } from '../../../links/roads'
-import { intoShop } from '../../../shell/companypages'
+import { intoShop } from '../../ecommerce/road'
 import { registerPrompt } from '../../../shell/registerprompt'
 import { signedIn } from '../../../shell/session'
 import type { Entries } from '../menu'

@@ -1,0 +1,35 @@
+import { backToImageChannel } from '../areas/channels/media/wayback'
+import type { Marks } from '../shell/back'
+import { goToCompanyPage } from '../shell/companypages'
+import { current } from '../shell/go'
+import { preferences } from '../shell/preferences'
+
+declare module '../shell/preferences' {
+  interface Preferences {
+    /** "entered" on what a link of a coupon, of an advertisement or of a notification opened */
+    FullCouponPage: string
+    FullGraphiPage: string
+    FullNotificationsPage: string
+  }
+}
+
+/** On what such a link opened, a way back of the screen's own gives way to the one to the link. */
+export const followedLink: Marks = {
+  FullCouponPage: 'entered',
+  FullNotificationsPage: 'entered',
+  FullGraphiPage: 'entered',
+}
+
+/**
+ * From what a link opened: over the image channel or the company's page if one lies on the way, else, and from that
+ * page itself, to the list with the link.
+ */
+export const backToLink = (list: () => unknown) => () => {
+  if (current.name === 'customerdetails') return list()
+  if (preferences.ImageChannelFullPage === 'entered') {
+    preferences.ImageChannelFullPage = 'exit'
+    return backToImageChannel()
+  }
+  const passesCompany = preferences.IndivudualCommcustId && preferences.ImageChannelFullPage === 'exit'
+  return passesCompany ? goToCompanyPage(preferences.IndivudualCommcustId, 'customerdetails') : list()
+}
