@@ -244,7 +244,7 @@ describe('what home does for the rest of the app', () => {
     sandbox.faults.push({ match: 'mobileSideBarBeforeReg', fail: 401, times: 1 })
     await openHome(undefined, sandbox)
     await vi.advanceTimersByTimeAsync(5000)
-    expect([context.dataAvailable, context.LocationName]).toEqual([true, 'Nassau'])
+    expect(context.LocationName).toBe('Nassau')
     expect(context.SidebaarmenuBeforereg?.length).toBeGreaterThan(0)
     expect(sandbox.calls.filter((call) => !call.startsWith('GET'))).toEqual([])
   })

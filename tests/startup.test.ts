@@ -78,7 +78,7 @@ test.each([
   const { faults } = await start()
   faults.push({ match: '/', ...fault })
   await pass(0)
-  expect([current.name, context.tokenvalidatestatus]).toEqual(['home', 'Yes'])
+  expect(current.name).toBe('home')
 })
 
 test('what a visitor opens before the device has its token waits for it', async () => {

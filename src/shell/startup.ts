@@ -4,13 +4,11 @@ import { lifecycle } from '../platform/lifecycle'
 import { push } from '../platform/push'
 import { speech } from '../platform/speech'
 import { flurryService } from '../services/flurryservice'
-import { registerService } from '../services/registerservice'
 import { AppVersion } from '../settings'
 import { pressBack } from './back'
 import { context } from './context'
 import { chooseDashboardCountry, findCountry } from './country'
 import { alert } from './dialogs'
-import { listen } from './events'
 import { openFirstScreen } from './firstscreen'
 import { current } from './go'
 import { goHome } from './home'
@@ -20,20 +18,11 @@ import { awaitPosition, locateOnce } from './position'
 import { PushNotificationFunction } from './push'
 import { pause } from './screen'
 import { loadSections } from './sections'
-import { enterDeviceInTime, refreshUserToken, restoreUser, signedIn, user } from './session'
+import { enterDeviceInTime, refreshUserToken, restoreUser, signedIn } from './session'
 import { loadSliders } from './sliders'
 import { readPlace } from './weather'
 import { write } from './write'
 
-declare module './context' {
-  interface AppContext {
-    /** What the server says of the device's token; "Yes" when it did not say */
-    tokenvalidatestatus: unknown
-    /** The shop cart of the company page: its company and number of lines */
-    customerid: unknown
-    person: unknown
-  }
-}
 declare module './preferences' {
   interface Preferences {
     From: string
@@ -46,12 +35,6 @@ declare module './preferences' {
     /** The country that the user chose for the dashboard */
     settabsCountrycode: string
     settabsCountryName: string
-  }
-}
-declare module './events' {
-  interface AppEvents {
-    customerid: unknown
-    person: unknown
   }
 }
 
@@ -67,13 +50,6 @@ const freshKeys = {
 
 /** A push message that was tapped comes about so soon, and opens its own screen */
 const PUSH_WAIT = 500
-
-/** Asks about the device's token; silence counts as "Yes". */
-async function validateToken() {
-  context.tokenvalidatestatus = 'Yes'
-  const { data } = await registerService.TokenValidation(user()?.id ?? context.DeviceInfo!.uuid)
-  context.tokenvalidatestatus = data?.[0] ?? 'Yes'
-}
 
 async function checkNetwork() {
   if (await lifecycle.isOnline()) return
@@ -100,17 +76,13 @@ export async function deviceReady() {
       sliderimagess: [],
       weatherCountryCode: '',
       DataAvailableweather: false,
-      dataAvailable: false,
     },
   })
-  listen('customerid', (value) => (context.customerid = value))
-  listen('person', (value) => (context.person = value))
 
   silenceConsole()
   chooseDashboardCountry()
   flurryService.init(AppVersion)
 
-  validateToken().catch(() => log.error('the token could not be validated'))
   loadSliders().catch(() => log.error('no pictures for the start screen'))
   if (signedIn())
     refreshUserToken()

@@ -42,7 +42,6 @@ declare module './context' {
     Humidity: number
     /** Miles per hour */
     windval: number
-    dataAvailable: boolean
     DataAvailableweather: boolean
     weatherdatass: ForecastDay[]
     /** The coming days without today */
@@ -79,7 +78,6 @@ function takeCurrent(reply: CurrentWeather) {
       tempaC: false,
       Humidity: reply.main.humidity,
       windval: 2.23694 * reply.wind.speed,
-      dataAvailable: true,
     },
   })
   showComingDays()

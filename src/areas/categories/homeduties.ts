@@ -32,7 +32,6 @@ const loadMenu = () =>
 
 /** What the home screen does for the rest of the app on every opening. Nobody waits for it, and no failure is told. */
 export function homeduties() {
-  context.dataAvailable = false
   void locateOnce().then((fix) => fix && readPlace(fix))
   position.askPermission().catch(() => log.warn('location is not permitted'))
   void loadMenu()

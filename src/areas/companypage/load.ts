@@ -1,9 +1,6 @@
 import type { Id } from '../../rules/ids'
 import type { CommCust } from '../../services/customer/company'
 import { customerservice } from '../../services/customerservice'
-import { ecommerceService } from '../../services/ecommerceservice'
-import { context } from '../../shell/context'
-import { raise } from '../../shell/events'
 import { log } from '../../shell/log'
 import { loadSideMenu } from '../../shell/menus'
 import { distancefactory } from '../../shell/position'
@@ -77,23 +74,9 @@ function loadRights(page: CompanyPageData, here: Here, { id, mobileNum = '', phn
   ]
 }
 
-/** What the badges of the company's shop say. */
-function countShopLines(ID: string, here: Here, { id }: User) {
-  const ask = taking(here)
-  void ask(ecommerceService.getcartitemslist(id, ID), ({ data }) => {
-    raise('person', data.length)
-    raise('customerid', ID)
-  })
-  void ask(ecommerceService.getwishlistitemslist(id, ID), ({ data }) => {
-    context.lengthofdatawish = data.filter(({ status }) => status === 0).length
-  })
-}
-
 /** Loads what the company offers besides its record, and what the user may do there. Resolves once that is known. */
 export async function loadOffers(page: CompanyPageData, here: Here) {
   const me = user()
-  if (me) countShopLines(page.CustomerID, here, me)
-  else raise('person', 0)
   if (me && page.variant.refreshesMenu) loadSideMenu().catch(() => log.warn('no side menu'))
   await Promise.all([...loadChannels(page, here), ...(me ? loadRights(page, here, me) : [])])
 }

@@ -15,8 +15,6 @@ declare module '../../shell/context' {
     POSprivatecategories: PosChannel['categories'] | undefined
     PrePOSID: Id | undefined
     PremPOSprivatecategories: PosChannel['categories'] | undefined
-    /** Lines on the user's wishlist in the company's shop */
-    lengthofdatawish: number
   }
 }
 
@@ -35,7 +33,6 @@ export function forgetCompany() {
       StoreOpenmessage: '',
       surveydata: [],
       countofchat: undefined,
-      lengthofdatawish: 0,
     },
   })
 }
