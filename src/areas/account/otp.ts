@@ -164,6 +164,7 @@ export function otp() {
   return reactive({
     OTPCode,
     AlertMessage,
+    number: pending.mobileNum,
     texts,
     closed,
     sending,
