@@ -96,7 +96,7 @@ describe('the code screen', () => {
     expect(user()).toMatchObject({ endUserName: rosie.endUserName, mobileNum: '12425550199' })
     expect(JSON.parse(preferences.LOGGED_USER!)).toMatchObject({ id: user()!.id, otpRequired: false })
     expect(http.token).toBe(user()!.authToken!.token)
-    expect([preferences.coupons, preferences.Position]).toEqual(['OTP', 'Success'])
+    expect(preferences.Position).toBe('Success')
     expect(town.calls.at(-1)).toContain('pushGCMToken')
     await pass(1900)
     expect(town.calls.join()).not.toContain('updateUUIdDetails')
@@ -186,7 +186,7 @@ describe('the start screen', () => {
     Object.assign(town.town.people[0]!.user, flags, { endUserName: 'Alma R.' })
     openScreen(visitorhome)
     await pass(10)
-    expect([current.name, user()?.endUserName, preferences.Transactions]).toEqual([state, 'Alma R.', 'OTP'])
+    expect([current.name, user()?.endUserName]).toEqual([state, 'Alma R.'])
   })
 
   test('sends a user whose record cannot be refreshed to the dashboard', async () => {

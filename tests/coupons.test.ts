@@ -24,7 +24,6 @@ const kinds = [
   {
     type: 'SC',
     called: 'staticCoupon',
-    gate: 'coupons',
     ask: couponservice.getAllCouponsData,
     event: 'My Coupons',
     list: 'coupons',
@@ -36,13 +35,11 @@ const kinds = [
     platform: 'Platform Coupons',
     /** How what came at the same time is ordered, given the order of the reply */
     tied: ['b', 'a'],
-    beforeGate: 0,
     noPage: 'No redirection link exist for this Coupon',
   },
   {
     type: 'GC',
     called: 'graphicCoupon',
-    gate: 'graphicnotifications',
     ask: couponservice.getAllGraphicNotificationsData,
     event: 'My  Advertisements',
     list: 'mygraphiccoupons',
@@ -53,7 +50,6 @@ const kinds = [
     title: 'Conch Corner  Advertisements',
     platform: 'Platform Advertisements',
     tied: ['a', 'b'],
-    beforeGate: 3,
     noPage: 'No redirection link exist for this Advertisement',
   },
 ] as const
@@ -61,7 +57,6 @@ const kinds = [
 describe.each(kinds)('$platform and those of companies', (kind) => {
   async function start(as?: string) {
     town = await openTown({ as })
-    preferences[kind.gate] = 'OTP'
     if (!as) await refreshDeviceToken((await registerDeviceRecord(null)).id)
     await go(kind.list)
   }
@@ -117,18 +112,8 @@ describe.each(kinds)('$platform and those of companies', (kind) => {
     expect(counted).toHaveBeenLastCalledWith(kind.event, { page })
   })
 
-  test('load once the gate is open, for visitors after a while', async () => {
+  test('load for visitors after a while', async () => {
     await start()
-    preferences[kind.gate] = ''
-    const closed = openScreen(senders).screen
-    await pass(1100)
-    expect([closed.senders.length, closed.none, (await openGrid()).coupons]).toEqual([
-      kind.beforeGate,
-      false,
-      undefined,
-    ])
-
-    preferences[kind.gate] = 'OTP'
     const before = calls()
     const { screen } = openScreen(senders)
     await pass(990)

@@ -18,7 +18,6 @@ const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
 async function start({ as }: { as?: string }) {
   town = await openTown({ as })
   context.REGISTEREDID = { registrationId: 'push-1' }
-  preferences.notifications = ''
   if (!as) await refreshDeviceToken((await registerDeviceRecord(null)).id)
 }
 beforeEach(() => void vi.useFakeTimers())
@@ -65,13 +64,10 @@ describe('my notifications', () => {
 
 describe('the notifications of a company', () => {
   test.each([
-    ['u1', '', 3000, 1000],
-    ['u1', 'OTP', 3000, 2000],
-    [undefined, '', 4000, 3000],
-    [undefined, 'OTP', 6000, 3000],
-  ])('of %s with the gate "%s" are asked for after %s ms and shown %s ms later', async (as, gate, ask, show) => {
+    ['u1', 3000, 1000],
+    [undefined, 4000, 3000],
+  ])('of %s are asked for after %s ms and shown %s ms later', async (as, ask, show) => {
     await start({ as })
-    preferences.notifications = gate
     const screen = await openList({ ID: 'all' })
     await pass(ask - 10)
     expect(town.calls.join()).not.toContain('notifications')

@@ -5,7 +5,6 @@ import { customerservice } from '../src/services/customerservice'
 import { openDialogs, openMessage } from '../src/shell/dialogs'
 import { listen } from '../src/shell/events'
 import { go } from '../src/shell/go'
-import { preferences } from '../src/shell/preferences'
 import { settle, underWay, type Outcome } from '../src/shell/settle'
 import { openTown } from './town'
 
@@ -53,7 +52,7 @@ test('the next payment can be sent once the outcome is on show, answered or not;
   expect([underWay.value, openDialogs.length]).toEqual([true, 2])
   await first
   expect(openDialogs.map(({ message }) => message!.html)).toEqual(['Thank you'])
-  expect([underWay.value, old, preferences.Transactions]).toEqual([false, 1, 'OTP'])
+  expect([underWay.value, old]).toEqual([false, 1])
   expect(town.calls.filter((call) => call.includes('donate'))).toHaveLength(1)
 })
 

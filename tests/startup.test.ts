@@ -204,18 +204,19 @@ describe('a push message', () => {
     arrive(type, data, 'Hello')
     await pass(10)
     expect(current).toMatchObject({ name: state, params })
-    expect(Object.keys(keys).map((key) => preferences[key as 'coupons'])).toEqual(Object.values(keys))
-    expect(preferences.coupons).toBe('OTP')
+    expect(Object.keys(keys).map((key) => preferences[key as 'CouponsCustPageCommcustDetails'])).toEqual(
+      Object.values(keys),
+    )
   })
 
-  test('is asked about while the app is in front, and changes nothing but the gates when declined', async () => {
+  test('is asked about while the app is in front, and changes nothing when declined', async () => {
     await start({ as: 'u1' })
     await pass(600)
     const told = answerDialogs(false, true)
     arrive('SC', { ...coupon, foreground: true })
     await pass(10)
     expect(told).toEqual(['You received a new coupon. Do you want to use it .. ?'])
-    expect([current.name, context.ScData, preferences.coupons]).toEqual(['categories', undefined, 'OTP'])
+    expect([current.name, context.ScData]).toEqual(['categories', undefined])
     arrive('SC', { ...coupon, foreground: true })
     await pass(10)
     expect(current.name).toBe('custfullcouponGCM')

@@ -6,7 +6,6 @@ import { confirm, dismissDialogs } from './dialogs'
 import { openInPlaceOfFirst } from './firstscreen'
 import { go } from './go'
 import { log } from './log'
-import { preferences } from './preferences'
 import { pause } from './screen'
 import { loadSections } from './sections'
 import { enterDevice, signedIn, user } from './session'
@@ -47,33 +46,9 @@ declare module './context' {
 }
 declare module './preferences' {
   interface Preferences {
-    /** Fetch gates: a list whose gate says "OTP" loads from the server */
-    Screen: string
-    advancesearch: string
-    favorites: string
-    commcusts: string
-    coupons: string
-    notifications: string
-    graphicnotifications: string
-    Transactions: string
     AdvertisementCustPageCommcustDetails: string
     CouponsCustPageCommcustDetails: string
   }
-}
-
-/** Makes every list load from the server when it opens next. */
-export function raiseFetchGates() {
-  const gates = [
-    'Screen',
-    'advancesearch',
-    'favorites',
-    'commcusts',
-    'coupons',
-    'notifications',
-    'graphicnotifications',
-    'Transactions',
-  ] as const
-  for (const gate of gates) preferences[gate] = 'OTP'
 }
 
 // --- messages --------------------------------------------------------------------------------------------------
@@ -177,7 +152,6 @@ const routes: Record<string, PushRoute> = {
 }
 
 async function receive({ message, additionalData: data }: PushMessage) {
-  raiseFetchGates()
   const route = routes[data.type ?? '']
   if (!route) return
   route.first?.()

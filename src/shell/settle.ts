@@ -3,7 +3,6 @@ import { openDialogs, openMessage } from './dialogs'
 import { raise } from './events'
 import { isRefusal } from './failures'
 import { current } from './go'
-import { preferences } from './preferences'
 
 declare module './events' {
   interface AppEvents {
@@ -81,7 +80,6 @@ export async function settle<Reply>(
       .catch((error: unknown): Outcome<Reply> =>
         isRefusal(error) ? refused(error.data) : { is: 'unanswered', message: noAnswer },
       )
-    preferences.Transactions = 'OTP'
     raise('settled', undefined)
     // the phone's own dialogs lie over all others
     waitingDialog()?.close()

@@ -11,7 +11,6 @@ import { registerPrompt } from '../../shell/registerprompt'
 import { log } from '../../shell/log'
 import { loadFrame } from '../../shell/menus'
 import { whereDeviceIs } from '../../shell/position'
-import { preferences } from '../../shell/preferences'
 import { busyWhile, once, pause, spinner, whileOpen } from '../../shell/screen'
 import { refreshToken, registerDeviceRecord, user } from '../../shell/session'
 import { write } from '../../shell/write'
@@ -21,11 +20,7 @@ import { forgetNotification, knownNotifications, loadNotifications } from './not
  * Milliseconds before the list is asked for and before it is shown: a push message that has just arrived, or a device
  * that has just been entered, takes the server a moment.
  */
-function waits(registered: boolean) {
-  const fresh = preferences.notifications === 'OTP'
-  if (registered) return { ask: 3000, show: fresh ? 2000 : 1000 }
-  return { ask: fresh ? 6000 : 4000, show: 3000 }
-}
+const waits = { user: { ask: 3000, show: 1000 }, device: { ask: 4000, show: 3000 } }
 
 /** The notifications of one company, or of the platform under that company's name. */
 export function companynotifications() {
@@ -91,7 +86,7 @@ export function companynotifications() {
   const registrationId = context.REGISTEREDID?.registrationId
   if (!registered && registrationId)
     setTimeout(() => registerDeviceRecord(registrationId).catch(() => log.error('the device was not entered')), 3000)
-  void loading.during(load(waits(registered)))
+  void loading.during(load(registered ? waits.user : waits.device))
 
   return reactive({
     CustomerName: custName,

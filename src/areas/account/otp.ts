@@ -14,7 +14,7 @@ import { current, go } from '../../shell/go'
 import { goHome } from '../../shell/home'
 import { log } from '../../shell/log'
 import { preferences } from '../../shell/preferences'
-import { raiseFetchGates, reportDevice } from '../../shell/push'
+import { reportDevice } from '../../shell/push'
 import { busyWhile, once } from '../../shell/screen'
 import { loadSections } from '../../shell/sections'
 import { acceptUser, signedIn, user } from '../../shell/session'
@@ -159,7 +159,6 @@ export function otp() {
     () => (preferences.Position = 'Success'),
     () => (preferences.Position = 'Fail'),
   )
-  raiseFetchGates()
 
   return reactive({
     OTPCode,

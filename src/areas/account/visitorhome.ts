@@ -8,7 +8,6 @@ import { homeKeys } from '../../shell/homekeys'
 import { log } from '../../shell/log'
 import { locateOnce, watchPosition } from '../../shell/position'
 import { preferences } from '../../shell/preferences'
-import { raiseFetchGates } from '../../shell/push'
 import { busyWhile, whileOpen } from '../../shell/screen'
 import { refreshUser, restoreUser, signedIn } from '../../shell/session'
 import { loadSliders } from '../../shell/sliders'
@@ -22,7 +21,6 @@ export function visitorhome() {
   const sliderimages = computed(() => context.sliderimagess ?? [])
 
   async function welcomeBack() {
-    raiseFetchGates()
     preferences.STATUS = '0'
     try {
       await here(refreshUser())
@@ -33,7 +31,7 @@ export function visitorhome() {
     return goHome()
   }
 
-  write({ preferences: { ...homeKeys, coupons: 'OTP', notifications: 'OTP', graphicnotifications: 'OTP' } })
+  write({ preferences: homeKeys })
   void watchPosition()
   if (!sliderimages.value.length)
     loading.during(loadSliders()).catch(() => log.error('no pictures for the start screen'))

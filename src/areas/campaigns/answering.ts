@@ -177,7 +177,6 @@ export function answering() {
   // --- answers and what they win
 
   function win(coupon: AwardedCoupon): Won {
-    preferences.coupons = 'OTP'
     const record = () => succeeds(kind.record(coupon))
     return { coupon, record, recorded: record() }
   }

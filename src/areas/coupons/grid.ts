@@ -12,7 +12,6 @@ export function grid() {
   const registered = signedIn()
 
   const { data, ...list } = loaded(async () => {
-    if (preferences[kind.gate] !== 'OTP') return
     const all = await received(kind)
     if (!registered) await pause(3000)
     return all

@@ -18,9 +18,6 @@ declare module '../../shell/context' {
 interface Kind {
   type: Coupon['type']
   ask: (id: Id) => Promise<{ data: Coupon[] }>
-  /** Lists load once this gate says "OTP"; visitors may see the senders before */
-  gate: 'coupons' | 'graphicnotifications'
-  openToVisitors: boolean
   /** What arrived at the same time stands in the reverse order of the reply */
   reversed: boolean
   /** The parameters that tell which one was tapped */
@@ -49,8 +46,6 @@ interface Kind {
 const coupons: Kind = {
   type: 'SC',
   ask: couponservice.getAllCouponsData,
-  gate: 'coupons',
-  openToVisitors: false,
   reversed: false,
   keysOf: ({ couponId, receivedDtTime }) => ({ CoupID: couponId, Time: receivedDtTime }),
   senders: 'coupons',
@@ -71,8 +66,6 @@ const coupons: Kind = {
 const advertisements: Kind = {
   type: 'GC',
   ask: couponservice.getAllGraphicNotificationsData,
-  gate: 'graphicnotifications',
-  openToVisitors: true,
   reversed: true,
   keysOf: ({ id }) => ({ NotID: id }),
   senders: 'mygraphiccoupons',

@@ -3,7 +3,6 @@ import { sendersOf, type Sender } from '../../rules/lists'
 import { eventPage, flurryService } from '../../services/flurryservice'
 import { context } from '../../shell/context'
 import { go } from '../../shell/go'
-import { preferences } from '../../shell/preferences'
 import { loaded, pause } from '../../shell/screen'
 import { signedIn } from '../../shell/session'
 import { kindOnShow, received } from './kinds'
@@ -14,8 +13,6 @@ export function senders() {
   const registered = signedIn()
 
   const { data, ...list } = loaded(async () => {
-    const mayAsk = preferences[kind.gate] === 'OTP' || (kind.openToVisitors && !registered)
-    if (!mayAsk) return
     // a new device is given the time to be entered with the server
     if (!registered) await pause(1000)
     return received(kind)
