@@ -178,7 +178,15 @@ test.each<[string, object, () => unknown, string, object?]>([
   [
     'companies by channel, always up to 300',
     visitor,
-    () => categoriesService.Getcommcustlistbychanneltype('donate', 0, 50, 'asc', 'distance', 25, -77, 'fish & chips'),
+    () =>
+      categoriesService.Getcommcustlistbychanneltype({
+        type: 'donate',
+        place: [25, -77],
+        page: 0,
+        order: 'asc',
+        orderBy: 'distance',
+        searchKey: 'fish & chips',
+      }),
     'GET mobileApp/commcustdetails/type/donate?page=0&limit=300&order=asc&orderBy=distance' +
       '&lattitude=25&longitude=-77&searchKey=fish%20%26%20chips',
   ],
@@ -207,7 +215,18 @@ test.each<[string, object, () => unknown, string, object?]>([
   [
     'a page of a category, on a route that the server takes from the same table',
     user,
-    () => customerservice.getAllCustomersallafterreg('c1', 'u1', 25, -77, '3.00 ', 2, 150, '', 'DistanceOrder', 'all'),
+    () =>
+      customerservice.getAllCustomersallafterreg({
+        categoryId: 'c1',
+        countryCode: 'all',
+        endUserId: 'u1',
+        place: [25, -77],
+        radius: '3.00 ',
+        page: 2,
+        limit: 150,
+        commCustName: '',
+        order: 'DistanceOrder',
+      }),
     'POST mobileApp/afterReg/categoryId/c1/25/-77/country/all/3.00%20/endUserId/u1?page=2&limit=150',
     { commCustName: '', order: 'DistanceOrder' },
   ],

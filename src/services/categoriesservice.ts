@@ -1,3 +1,4 @@
+import type { Place } from '../platform/directions'
 import type { Id } from '../rules/ids'
 import { get, main, post, put, unread } from './http'
 import { logged } from './logged'
@@ -121,19 +122,19 @@ export const categoriesService = {
     put<void>(main`mobileappext/endUser/endUserCategoriesStatus/${id}/mobile`, { status }, unread),
 
   // companies, their names, and whether their lists may be opened
-  /** The server always gives up to 300 companies, whatever page size is asked for. */
-  Getcommcustlistbychanneltype: (
-    type: string,
-    page: number,
-    _pageSize: number,
-    order: 'asc' | 'desc',
-    orderBy: 'commCustNameNormalized' | 'distance',
-    lattitude: number | null | undefined,
-    longitude: number | null | undefined,
-    searchKey: string,
-  ) =>
+  Getcommcustlistbychanneltype: ({
+    place: [latitude, longitude],
+    ...asked
+  }: {
+    type: string
+    place: Place
+    page: number
+    order: 'asc' | 'desc'
+    orderBy: 'commCustNameNormalized' | 'distance'
+    searchKey: string
+  }) =>
     get<ChannelCompany[]>(
-      main`mobileApp/commcustdetails/type/${type}?page=${page}&limit=300&order=${order}&orderBy=${orderBy}&lattitude=${lattitude}&longitude=${longitude}&searchKey=${searchKey}`,
+      main`mobileApp/commcustdetails/type/${asked.type}?page=${asked.page}&limit=300&order=${asked.order}&orderBy=${asked.orderBy}&lattitude=${latitude}&longitude=${longitude}&searchKey=${asked.searchKey}`,
     ),
   CommcustIdForName: (commCustId: Id) => get<{ message: string }>(main`mobileApp/commCustId/${commCustId}`),
   GettingCommcustFavstatus: (endUserId: Id, commCustId: Id) =>

@@ -1,47 +1,20 @@
 import type { Id } from '../rules/ids'
 import { main, post, put, unread } from './http'
+import type { EndUser } from './records'
 
-/** As the record holds it: an absent value is not sent, an empty one is sent as null. */
-type Switch = boolean | null | undefined
-/** "default", "List View" or "Grid View" */
-type ChannelView = string | null | undefined
+/** What may be chosen before registration too; as in the user's record, an absent value is not sent. */
+type DeviceSettings = Pick<
+  EndUser,
+  'platformNotificationsFlag' | 'mostPopularCategoriesFlag' | 'endUser_channel_view_type'
+>
+type UserSettings = DeviceSettings &
+  Pick<EndUser, 'endUserCampaignOptFlag' | 'endUserSurveyOptFlag' | 'endUserSoundnotifyOptFlag' | 'myHomeScreenFlag'>
 
 export const usersettingservice = {
-  changeCampaignStatus: (
-    endUserId: Id,
-    endUserCampaignOptFlag: Switch,
-    endUserSurveyOptFlag: Switch,
-    endUserSoundnotifyOptFlag: Switch,
-    platformNotificationsFlag: Switch,
-    myHomeScreenFlag: Switch,
-    mostPopularCategoriesFlag: Switch,
-    endUser_channel_view_type: ChannelView,
-  ) =>
-    put<void>(
-      main`mobileappext/endUser/campaignOptFlag`,
-      {
-        endUserId,
-        endUserCampaignOptFlag,
-        endUserSurveyOptFlag,
-        endUserSoundnotifyOptFlag,
-        platformNotificationsFlag,
-        myHomeScreenFlag,
-        mostPopularCategoriesFlag,
-        endUser_channel_view_type,
-      },
-      unread,
-    ),
-  BeforechangeCampaignStatus: (
-    recordId: Id,
-    platformNotificationsFlag: Switch,
-    mostPopularCategoriesFlag: Switch,
-    endUser_channel_view_type: ChannelView,
-  ) =>
-    put<void>(
-      main`mobileappext/endUser/registerKVTrailerVersion/${recordId}`,
-      { platformNotificationsFlag, mostPopularCategoriesFlag, endUser_channel_view_type },
-      unread,
-    ),
+  changeCampaignStatus: (settings: UserSettings & { endUserId: Id }) =>
+    put<void>(main`mobileappext/endUser/campaignOptFlag`, settings, unread),
+  BeforechangeCampaignStatus: (recordId: Id, settings: DeviceSettings) =>
+    put<void>(main`mobileappext/endUser/registerKVTrailerVersion/${recordId}`, settings, unread),
   /** The id is the user's, or the device record's before registration. */
   SettingChangeStatusbyUser: (
     endUserId: Id,

@@ -85,21 +85,10 @@ export function settings() {
   let open = true
   onScopeDispose(() => (open = false))
 
-  function send(all: Values) {
-    const { platformNotificationsFlag, mostPopularCategoriesFlag, endUser_channel_view_type } = all
-    const device = [platformNotificationsFlag, mostPopularCategoriesFlag, endUser_channel_view_type] as const
-    if (NoUser) return usersettingservice.BeforechangeCampaignStatus(endUserId()!, ...device)
-    return usersettingservice.changeCampaignStatus(
-      endUserId()!,
-      all.endUserCampaignOptFlag,
-      all.endUserSurveyOptFlag,
-      false,
-      platformNotificationsFlag,
-      all.myHomeScreenFlag,
-      mostPopularCategoriesFlag,
-      endUser_channel_view_type,
-    )
-  }
+  const send = (all: Values) =>
+    NoUser
+      ? usersettingservice.BeforechangeCampaignStatus(endUserId()!, all)
+      : usersettingservice.changeCampaignStatus({ ...all, endUserId: endUserId()!, endUserSoundnotifyOptFlag: false })
 
   /**
    * Shows a change at once and saves it after the ones before it, so that the last choice stands whatever the server

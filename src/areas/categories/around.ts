@@ -4,7 +4,7 @@ import { milesText, radiusSent } from '../../rules/distances'
 import { sameId, type Id } from '../../rules/ids'
 import { byText } from '../../rules/lists'
 import { RadiusVales } from '../../rules/radius'
-import type { AroundMeCompany } from '../../services/customer/companies'
+import type { AroundMeCompany, AroundMeOrder } from '../../services/customer/companies'
 import { customerservice } from '../../services/customerservice'
 import { eventPage, flurryService } from '../../services/flurryservice'
 import { logged } from '../../services/logged'
@@ -21,7 +21,7 @@ const MAP_PAGE = 10
 const MARGIN = 0.91
 
 type View = CompanyView & { category: string }
-const orderOf = ({ order }: View) => (order === 'DistanceOrder' ? order : 'AllbeticalOrder')
+const orderOf = ({ order }: View): AroundMeOrder => (order === 'DistanceOrder' ? order : 'AllbeticalOrder')
 
 const isWanted = (id: Id, category: string) => category === 'all' || sameId(id, category)
 
@@ -37,8 +37,8 @@ export function around() {
 
   /** Learns the categories of a page. One that the radius no longer holds gives way to all. */
   async function learn(view: View, page: number) {
-    const sent = radiusSent(view.radius)
-    const found = await here(customerservice.getAllcommcusrAroundmeWithOrder(...place, sent, page, PAGE, orderOf(view)))
+    const asked = { place, radius: radiusSent(view.radius), page, limit: PAGE, order: orderOf(view) }
+    const found = await here(customerservice.getAllcommcusrAroundmeWithOrder(asked))
     if (view.radius !== search.view.radius) return
     for (const category of found.flatMap(({ categoryList }) => categoryList ?? []))
       if (category) offered.set(String(category.id), category.categoryName)
@@ -52,15 +52,15 @@ export function around() {
       learn(view, (page * limit) / PAGE).catch(() => log.warn('the categories around are not known'))
     const request = () =>
       logged(
-        customerservice.getAllcommcusrAroundMeCategoryFilter(
-          ...place,
-          radiusSent(view.radius),
-          view.category,
+        customerservice.getAllcommcusrAroundMeCategoryFilter({
+          place,
+          radius: radiusSent(view.radius),
+          categoryId: view.category,
           page,
           limit,
-          view.term,
-          orderOf(view),
-        ),
+          commCustName: view.term,
+          order: orderOf(view),
+        }),
       )
     const again = page === 0 && view.category === 'all' && !opening
     opening = false

@@ -21,17 +21,16 @@ export function channellist() {
     emptiedIsAfresh: true,
     respell,
     speech: { prompt: 'Try saying Company Name only', tells: true, anyLength: true },
-    request: ({ term, order }, page, limit) =>
+    request: ({ term, order }, page) =>
       logged(
-        categoriesService.Getcommcustlistbychanneltype(
+        categoriesService.Getcommcustlistbychanneltype({
           type,
+          place,
           page,
-          limit,
-          'asc',
-          order === 'DistanceOrder' ? 'distance' : 'commCustNameNormalized',
-          ...place,
-          term,
-        ),
+          order: 'asc',
+          orderBy: order === 'DistanceOrder' ? 'distance' : 'commCustNameNormalized',
+          searchKey: term,
+        }),
       ),
   })
 

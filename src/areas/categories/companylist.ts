@@ -39,7 +39,6 @@ export function companylist() {
   const openedAt = Date.now()
 
   if (preferences.setCountryName === 'All Countries') preferences.setCountrycode = 'all'
-  const country = preferences.setCountrycode || 'all'
 
   // the list keeps the place where it was opened, known or not
   const known = context.CurrentLatitude != null && (!me || !!context.PositionValue)
@@ -47,6 +46,7 @@ export function companylist() {
   void watchPosition()
   followPosition()
 
+  const ofCategory = { categoryId: ID, countryCode: preferences.setCountrycode || 'all', place }
   const failure = `unable to get customers by category ID: ${ID}`
   const search = companySearch<CommCustSummary>({
     oneOfEach: 'commCustName',
@@ -56,10 +56,10 @@ export function companylist() {
     radius: '3.00 Miles',
     speech: { prompt: 'Try saying Company name' },
     request({ term, order }, page, limit) {
-      const asked = [page, limit, term, order, country] as const
+      const asked = { ...ofCategory, page, limit, commCustName: term, order }
       const reply = me
-        ? customerservice.getAllCustomersallafterreg(ID, me.id, ...place, radiusSent(me.radius), ...asked)
-        : customerservice.getAllCustomersByCategoryIDbefore(ID, ...place, EVERYWHERE, ...asked)
+        ? customerservice.getAllCustomersallafterreg({ ...asked, endUserId: me.id, radius: radiusSent(me.radius) })
+        : customerservice.getAllCustomersByCategoryIDbefore({ ...asked, radius: EVERYWHERE })
       return logged(reply, failure)
     },
     map: {
@@ -68,8 +68,8 @@ export function companylist() {
       chips: 'titles',
       async request({ term, order, radius }, page) {
         const sent = radiusSent(radius)
-        const reply = customerservice.MApViewforcommcust(ID, ...place, sent, page, 500, term, order, country)
-        const found = await logged(reply, failure)
+        const asked = { ...ofCategory, radius: sent, page, limit: 500, commCustName: term, order }
+        const found = await logged(customerservice.MApViewforcommcust(asked), failure)
         const points = found.map(({ lattitude, longitude, city = '', addressName, distance }) => ({
           position: [lattitude, longitude] as Place,
           title: city,

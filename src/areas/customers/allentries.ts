@@ -21,7 +21,14 @@ import { moments } from './moments'
 async function countTap(endUserId: Id, company: Id) {
   const earlier = await customerservice.getAllCount(endUserId, ADVANCED, company)
   const count = earlier.find(({ categoryId }) => categoryId === ADVANCED)?.count ?? 0
-  await customerservice.getcountofapppage(endUserId, company, count + 1, ADVANCED, ADVANCED, Date.now())
+  await customerservice.getcountofapppage({
+    endUserId,
+    commCustId: company,
+    categoryId: ADVANCED,
+    categoryName: ADVANCED,
+    count: count + 1,
+    clickedTime: Date.now(),
+  })
 }
 
 /** All companies: for a user within the own radius, for a visitor wherever they are. */
@@ -45,20 +52,14 @@ export function allentries() {
   async function ask({ term, order, spoken }: CompanyView, page: number, limit: number) {
     const chosen = me ? radius.value : 'ALL'
     const sent = term && chosen === 'ALL' && !isLocated ? 0 : radiusSent(chosen)
+    const asked = { place, radius: sent, page, limit, commCustName: term, order }
     if (me)
       return term
-        ? customerservice.GetAllAdvanceSearchWithallSearch(sent, ...place, me.id, term, order, page, limit)
-        : customerservice.GetAllAdvanceSearchWithall(sent, ...place, me.id, limit, page, order)
+        ? customerservice.GetAllAdvanceSearchWithallSearch({ ...asked, endUserId: me.id })
+        : customerservice.GetAllAdvanceSearchWithall({ ...asked, endUserId: me.id })
     return term
-      ? customerservice.GetAllAdvancesearchBeforeRegSearch(
-          sent,
-          ...place,
-          term,
-          spoken ? 'Alphabeticalorder' : order,
-          page,
-          limit,
-        )
-      : customerservice.GetAllAdvancesearchBeforeReg(sent, ...place, limit, page, order)
+      ? customerservice.GetAllAdvancesearchBeforeRegSearch({ ...asked, order: spoken ? 'Alphabeticalorder' : order })
+      : customerservice.GetAllAdvancesearchBeforeReg(asked)
   }
 
   const appear = moments((change) => {

@@ -19,7 +19,6 @@ import { moments } from './moments'
 export function merchants() {
   const me = user()!
   const place = whereDeviceIs()
-  const [latitude, longitude] = place
   void locateOnce({ enableHighAccuracy: true })
 
   const appear = moments((change) => (change === 'typed' ? 1000 : 0))
@@ -33,7 +32,7 @@ export function merchants() {
     async request(view, page) {
       const { term, order } = view
       const found = await logged(
-        customerservice.getrestrictedcomapnieslist(longitude, latitude, term || null, order, me.id),
+        customerservice.getrestrictedcomapnieslist({ place, endUserId: me.id, commCustName: term || null, order }),
       )
       await appear(view, page)
       return found.map(longitudeFirst)

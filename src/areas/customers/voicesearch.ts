@@ -29,10 +29,12 @@ export function voicesearch() {
   const radius = !me?.radius || me.radius === 'ALL' ? 0 : me.radius.replace('Miles', '')
   const list = pagedList<CommCustSummary, string>({
     limit: 100,
-    request: (name, page, limit) =>
-      me
-        ? customerservice.getAllCustomersWithFavsadvanceNewSearch(radius, ...place, me.id, name, order, page, limit)
-        : customerservice.getAllCustomersNewSearch(...place, name, order, page, limit),
+    request(commCustName, page, limit) {
+      const asked = { place, page, limit, commCustName, order }
+      return me
+        ? customerservice.getAllCustomersWithFavsadvanceNewSearch({ ...asked, endUserId: me.id, radius })
+        : customerservice.getAllCustomersNewSearch(asked)
+    },
   })
 
   /** Categories of that name, and whether a company of it exists anywhere, for those who see a part of them */

@@ -86,29 +86,9 @@ export function addressForm({ ID, stored, saved }: AddressFormSettings) {
 
   /** Sends the address, and resolves with the server's id of it. */
   async function send(address: Omit<DeliveryAddress, 'id'>) {
-    if (stored) {
-      await ecommerceService.puteditaddress(stored.id, { ...address, id: stored.id })
-      return stored.id
-    }
-    const { country, userName, phone, endUserEmail, city, state, zip, street1, street2, createdDtTime } = address
-    const [latitude, longitude] = address.location as Place
-    const { data } = await ecommerceService.UseraddressValidation(
-      country,
-      me.id,
-      userName,
-      phone,
-      endUserEmail,
-      city,
-      state,
-      zip,
-      street1,
-      street2,
-      ID,
-      createdDtTime,
-      latitude,
-      longitude,
-    )
-    return data.id
+    if (!stored) return (await ecommerceService.UseraddressValidation(address)).data.id
+    await ecommerceService.puteditaddress(stored.id, { ...address, id: stored.id })
+    return stored.id
   }
 
   const save = once(async () => {

@@ -35,19 +35,19 @@ export function quoteform() {
     if (Object.values(problems.value).some(Boolean)) return
     const mobile = form.mobile.trim()
     try {
-      await ecommerceService.productenquiry(
-        'After',
-        form.country,
-        mobile,
-        shopNow(),
-        companyid,
-        productid,
-        form.email.trim(),
-        form.name.trim(),
-        form.comments || undefined,
-        country.value!.dial_code + mobile,
-        me.id,
-      )
+      await ecommerceService.productenquiry({
+        companyId: companyid,
+        productId: productid,
+        endUserId: me.id,
+        endUserName: form.name.trim(),
+        endUserEmail: form.email.trim(),
+        countryCode: form.country,
+        phnNumWithOutCode: mobile,
+        endUserPhnNo: country.value!.dial_code + mobile,
+        comments: form.comments || undefined,
+        createdDtTime: shopNow(),
+        registrationStatus: 'After',
+      })
     } catch (reason) {
       return alert(failureText(reason, 'Your request could not be sent.'))
     }

@@ -19,7 +19,14 @@ export function review() {
   const reviewsubmit = once(async () => {
     const { rating, title, text, photos } = form
     try {
-      await ecommerceService.productreview(companyid, productid, text || undefined, photos, rating, title || undefined)
+      await ecommerceService.productreview({
+        companyId: companyid,
+        productId: productid,
+        rating,
+        reviewTitle: title || undefined,
+        reviewContent: text || undefined,
+        reviewImgBytes: photos,
+      })
     } catch (reason) {
       return alert(failureText(reason, 'Your review could not be sent.'))
     }

@@ -24,16 +24,16 @@ export function sharing({ companyId, folder }: { companyId: Id; folder: Wishlist
       return alert(refusalText(reason, "Enter mobile number & country doesn't match, please try again."))
     }
     try {
-      await ecommerceService.wishlistfoldersharepost(
+      await ecommerceService.wishlistfoldersharepost({
         companyId,
-        receiver.id,
-        folder.id,
-        folder.folderName,
-        folder.folderType,
-        me.mobileNum ?? '',
-        me.endUserName ?? '',
-        me.id,
-      )
+        userIdToShare: receiver.id,
+        folderIdToShare: folder.id,
+        folderName: folder.folderName,
+        folderType: folder.folderType,
+        sharedByUserId: me.id,
+        sharedByUserName: me.endUserName ?? '',
+        sharedByMobileNum: me.mobileNum ?? '',
+      })
     } catch (reason) {
       return alert(refusalText(reason, `Folder already Shared to ${receiver.endUserName}`))
     }

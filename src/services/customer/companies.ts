@@ -1,3 +1,4 @@
+import type { Place } from '../../platform/directions'
 import type { Id } from '../../rules/ids'
 import { fill, get, main, post, put, unread } from '../http'
 import type { CommCustSummary, Envelope, Picture } from '../records'
@@ -41,6 +42,25 @@ export type AroundMeOrder = 'DistanceOrder' | 'AllbeticalOrder'
 /** Miles, as the chosen text without its unit ("3.00 ") or as a number; 30000 is everywhere. */
 export type Radius = string | number
 
+/** What companies are searched by, and which page of them. */
+interface Search<Order = ListOrder> {
+  place: Place
+  radius: Radius
+  page: number
+  limit: number
+  commCustName: string
+  order: Order
+}
+type Unnamed<Order = ListOrder> = Omit<Search<Order>, 'commCustName'>
+interface OfCategory {
+  categoryId: Id
+  countryCode: string
+}
+interface OfUser {
+  endUserId: Id
+}
+const sought = ({ commCustName, order }: Pick<Search<string>, 'commCustName' | 'order'>) => ({ commCustName, order })
+
 /** Finding companies, and keeping favourites. The routes differ in whether latitude or longitude comes first. */
 export const companies = {
   // favourites
@@ -52,169 +72,77 @@ export const companies = {
     get<Envelope<CommCustSummary>>(fill(routes.getAllFavarouteCustomersNew, { endUserId })),
 
   // companies of a category
-  getAllCustomersallafterreg: (
-    categoryId: Id,
-    endUserId: Id,
-    latitude: number,
-    longitude: number,
-    radius: Radius,
-    page: number,
-    limit: number,
-    commCustName: string,
-    order: ListOrder,
-    countryCode: string,
-  ) =>
+  getAllCustomersallafterreg: ({ place: [latitude, longitude], ...asked }: Search & OfCategory & OfUser) =>
     post<Envelope<CommCustSummary>>(
       fill(routes.getAllCustomersallafterreg, {
-        categoryId,
+        categoryId: asked.categoryId,
         latitude,
         longitude,
-        countryCode,
-        radius,
-        endUserId,
-        page,
-        limit,
+        countryCode: asked.countryCode,
+        radius: asked.radius,
+        endUserId: asked.endUserId,
+        page: asked.page,
+        limit: asked.limit,
       }),
-      { commCustName, order },
+      sought(asked),
     ),
-  getAllCustomersByCategoryIDbefore: (
-    categoryId: Id,
-    latitude: number,
-    longitude: number,
-    radius: Radius,
-    page: number,
-    limit: number,
-    commCustName: string,
-    order: ListOrder,
-    countryCode: string,
-  ) =>
+  getAllCustomersByCategoryIDbefore: ({ place: [latitude, longitude], ...asked }: Search & OfCategory) =>
     post<Envelope<CommCustSummary>>(
-      main`mobileApp/beforeReg/categoryId/${categoryId}/${latitude}/${longitude}/country/${countryCode}/${radius}?page=${page}&limit=${limit}`,
-      { commCustName, order },
+      main`mobileApp/beforeReg/categoryId/${asked.categoryId}/${latitude}/${longitude}/country/${asked.countryCode}/${asked.radius}?page=${asked.page}&limit=${asked.limit}`,
+      sought(asked),
     ),
-  MApViewforcommcust: (
-    categoryId: Id,
-    latitude: number,
-    longitude: number,
-    radius: Radius,
-    page: number,
-    limit: number,
-    commCustName: string,
-    order: ListOrder,
-    countryCode: string,
-  ) =>
+  MApViewforcommcust: ({ place: [latitude, longitude], ...asked }: Search & OfCategory) =>
     post<CommCustMapPoint[]>(
-      main`mobileApp/beforeReg/mapview/categoryId/${categoryId}/${latitude}/${longitude}/country/${countryCode}/${radius}?page=${page}&limit=${limit}`,
-      { commCustName, order },
+      main`mobileApp/beforeReg/mapview/categoryId/${asked.categoryId}/${latitude}/${longitude}/country/${asked.countryCode}/${asked.radius}?page=${asked.page}&limit=${asked.limit}`,
+      sought(asked),
     ),
 
   // companies around the user
-  getAllcommcusrAroundMeCategoryFilter: (
-    latitude: number,
-    longitude: number,
-    radius: Radius,
-    categoryId: Id,
-    page: number,
-    limit: number,
-    commCustName: string,
-    order: AroundMeOrder,
-  ) =>
+  getAllcommcusrAroundMeCategoryFilter: ({
+    place: [latitude, longitude],
+    ...asked
+  }: Search<AroundMeOrder> & { categoryId: Id }) =>
     post<AroundMeCompany[]>(
-      main`mobileappext/commcusts/${latitude}/${longitude}/${radius}/${categoryId}/distanceOrder?page=${page}&limit=${limit}`,
-      { commCustName, order },
+      main`mobileappext/commcusts/${latitude}/${longitude}/${asked.radius}/${asked.categoryId}/distanceOrder?page=${asked.page}&limit=${asked.limit}`,
+      sought(asked),
     ),
-  getAllcommcusrAroundmeWithOrder: (
-    latitude: number,
-    longitude: number,
-    radius: Radius,
-    page: number,
-    limit: number,
-    order: AroundMeOrder,
-  ) =>
+  getAllcommcusrAroundmeWithOrder: ({ place: [latitude, longitude], ...asked }: Unnamed<AroundMeOrder>) =>
     post<AroundMeCompany[]>(
-      main`mobileappext/commcusts/${latitude}/${longitude}/${radius}/distanceOrder?page=${page}&limit=${limit}`,
-      { order },
+      main`mobileappext/commcusts/${latitude}/${longitude}/${asked.radius}/distanceOrder?page=${asked.page}&limit=${asked.limit}`,
+      { order: asked.order },
     ),
 
   // all companies, and search; each with and without a signed-in user
-  GetAllAdvanceSearchWithall: (
-    radius: Radius,
-    latitude: number,
-    longitude: number,
-    endUserId: Id,
-    limit: number,
-    page: number,
-    order: ListOrder,
-  ) =>
+  GetAllAdvanceSearchWithall: ({ place: [latitude, longitude], ...asked }: Unnamed & OfUser) =>
     post<Envelope<CommCustSummary>>(
-      main`mobileappext/commcusts/endUserId/${endUserId}/mobile/${longitude}/${latitude}/${radius}/WithLimitRange?page=${page}&limit=${limit}`,
-      { commCustName: '', order },
+      main`mobileappext/commcusts/endUserId/${asked.endUserId}/mobile/${longitude}/${latitude}/${asked.radius}/WithLimitRange?page=${asked.page}&limit=${asked.limit}`,
+      { commCustName: '', order: asked.order },
     ),
-  GetAllAdvancesearchBeforeReg: (
-    radius: Radius,
-    latitude: number,
-    longitude: number,
-    limit: number,
-    page: number,
-    order: ListOrder,
-  ) =>
+  GetAllAdvancesearchBeforeReg: ({ place: [latitude, longitude], ...asked }: Unnamed) =>
     post<CommCustSummary[]>(
-      main`mobileApp/commcusts/mobile/${longitude}/${latitude}/${radius}/withLimitRange?page=${page}&limit=${limit}`,
-      { commCustName: '', order },
+      main`mobileApp/commcusts/mobile/${longitude}/${latitude}/${asked.radius}/withLimitRange?page=${asked.page}&limit=${asked.limit}`,
+      { commCustName: '', order: asked.order },
     ),
-  GetAllAdvanceSearchWithallSearch: (
-    radius: Radius,
-    latitude: number,
-    longitude: number,
-    endUserId: Id,
-    commCustName: string,
-    order: ListOrder,
-    page: number,
-    limit: number,
-  ) =>
+  GetAllAdvanceSearchWithallSearch: ({ place: [latitude, longitude], ...asked }: Search & OfUser) =>
     post<Envelope<CommCustSummary>>(
-      main`mobileappext/commcusts/endUserId/${endUserId}/mobile/${longitude}/${latitude}/${radius}/range?page=${page}&limit=${limit}`,
-      { commCustName, order },
+      main`mobileappext/commcusts/endUserId/${asked.endUserId}/mobile/${longitude}/${latitude}/${asked.radius}/range?page=${asked.page}&limit=${asked.limit}`,
+      sought(asked),
     ),
-  GetAllAdvancesearchBeforeRegSearch: (
-    radius: Radius,
-    latitude: number,
-    longitude: number,
-    commCustName: string,
-    order: ListOrder,
-    page: number,
-    limit: number,
-  ) =>
+  GetAllAdvancesearchBeforeRegSearch: ({ place: [latitude, longitude], ...asked }: Search) =>
     post<CommCustSummary[]>(
-      main`mobileApp/commcusts/mobile/${longitude}/${latitude}/${radius}/range?page=${page}&limit=${limit}`,
-      { commCustName, order },
+      main`mobileApp/commcusts/mobile/${longitude}/${latitude}/${asked.radius}/range?page=${asked.page}&limit=${asked.limit}`,
+      sought(asked),
     ),
-  getAllCustomersWithFavsadvanceNewSearch: (
-    radius: Radius,
-    latitude: number,
-    longitude: number,
-    endUserId: Id,
-    commCustName: string,
-    order: ListOrder,
-    page: number,
-    limit: number,
-  ) =>
+  getAllCustomersWithFavsadvanceNewSearch: ({ place: [latitude, longitude], ...asked }: Search & OfUser) =>
     post<Envelope<CommCustSummary>>(
-      main`mobileappext/commcusts/endUserId/${endUserId}/mobile/${longitude}/${latitude}/${radius}?page=${page}&limit=${limit}`,
-      { commCustName, order },
+      main`mobileappext/commcusts/endUserId/${asked.endUserId}/mobile/${longitude}/${latitude}/${asked.radius}?page=${asked.page}&limit=${asked.limit}`,
+      sought(asked),
     ),
-  getAllCustomersNewSearch: (
-    latitude: number,
-    longitude: number,
-    commCustName: string,
-    order: ListOrder,
-    page: number,
-    limit: number,
-  ) =>
-    post<CommCustSummary[]>(main`mobileApp/commcusts/mobile/${longitude}/${latitude}/?page=${page}&limit=${limit}`, {
-      commCustName,
-      order,
-    }),
+  getAllCustomersNewSearch: ({ place: [latitude, longitude], ...asked }: Omit<Search, 'radius'>) =>
+    post<CommCustSummary[]>(
+      main`mobileApp/commcusts/mobile/${longitude}/${latitude}/?page=${asked.page}&limit=${asked.limit}`,
+      sought(asked),
+    ),
   /** Tells whether a company of that name exists anywhere: its `message` is "true" or "false". */
   getCommcustAvailablity: (commCustName: string) =>
     post<{ message: string }>(main`mobileApp/commcustext/mobile/commCustDetails`, { commCustName }),
@@ -224,13 +152,12 @@ export const companies = {
   getAllCustomersCount: () => get<number>(fill(routes.getAllCustomersCount, {})),
 
   /** Merchants that accept restricted credits; without a name all of them. */
-  getrestrictedcomapnieslist: (
-    longitude: number,
-    latitude: number,
-    commCustName: string | null,
-    order: ListOrder,
-    endUserId: Id,
-  ) =>
+  getrestrictedcomapnieslist: ({
+    place: [latitude, longitude],
+    endUserId,
+    commCustName,
+    order,
+  }: OfUser & { place: Place; commCustName: string | null; order: ListOrder }) =>
     post<CommCustSummary[]>(
       main`mobileappext/restrictedWalletCustomers/${longitude}/${latitude}/300000/endUserId/${endUserId}`,
       { commCustName, order },

@@ -107,6 +107,15 @@ export interface ClickCount {
   count: number
 }
 
+/** A tap with those before it. */
+interface CountedTaps extends ClickCount {
+  endUserId: Id
+  commCustId: Id
+  categoryName: string
+  /** Epoch milliseconds */
+  clickedTime: number
+}
+
 /** One company's page: its record, its channels, and what the user may do there. */
 export const company = {
   getCustomerWithFavsadvanceNew: (commCustId: Id, endUserId: Id) =>
@@ -148,37 +157,11 @@ export const company = {
   // counted taps: the earlier counts, and the next one
   getAllCount: (endUserId: Id, categoryId: Id, commCustId: Id) =>
     get<ClickCount[]>(fill(routes.getAllCount, { endUserId, categoryId, commCustId })),
-  getcountofapppage: (
-    endUserId: Id,
-    commCustId: Id,
-    count: number,
-    categoryName: string,
-    categoryId: Id,
-    clickedTime: number,
-  ) =>
-    post<void>(
-      main`mobileappext/analytics/clicks`,
-      { endUserId, commCustId, count, categoryName, categoryId, clickedTime },
-      unread,
-    ),
+  getcountofapppage: (taps: CountedTaps) => post<void>(main`mobileappext/analytics/clicks`, taps, unread),
   getAllChannelsCount: (endUserId: Id, categoryId: Id, commCustId: Id) =>
     get<(ClickCount & { publicChannelId: Id })[]>(
       fill(routes.getAllChannelsCount, { endUserId, categoryId, commCustId }),
     ),
-  getcountofchannels: (
-    endUserId: Id,
-    commCustId: Id,
-    count: number,
-    categoryName: string,
-    categoryId: Id,
-    clickedTime: number,
-    type: string,
-    publicChannelId: Id,
-    subType: string,
-  ) =>
-    post<void>(
-      main`mobileappext/analytics/functionalComm`,
-      { endUserId, commCustId, count, categoryName, categoryId, clickedTime, type, publicChannelId, subType },
-      unread,
-    ),
+  getcountofchannels: (taps: CountedTaps & { publicChannelId: Id; type: string; subType: string }) =>
+    post<void>(main`mobileappext/analytics/functionalComm`, taps, unread),
 }

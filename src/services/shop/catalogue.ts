@@ -60,63 +60,44 @@ export const catalogue = {
     get<Single<ProductDetail>>(shop`mobileAppEcommerce/products/${companyId}/detail/${productId}`),
 
   /** Photos are data addresses of JPEG pictures. */
-  productreview: (
-    companyId: Id,
-    productId: Id,
-    reviewContent: string | undefined,
-    reviewImgBytes: string[],
-    rating: number,
-    reviewTitle: string | undefined,
-  ) =>
+  productreview: (review: {
+    companyId: Id
+    productId: Id
+    rating: number
+    reviewTitle?: string
+    reviewContent?: string
+    reviewImgBytes: string[]
+  }) =>
     logged(
       post<void>(
         shop`mobileAppEcommerce/createReview`,
         {
+          ...review,
           userId: context.CURRENT_USER?.id,
-          companyId,
-          productId,
-          rating,
-          type: 'endUser',
           userName: context.CURRENT_USER?.endUserName,
-          reviewContent,
-          reviewImgBytes,
-          reviewTitle,
+          type: 'endUser',
         },
         unread,
       ),
     ),
   /** The time is in whole epoch seconds, the full number begins with the dialling code. */
-  productenquiry: (
-    registrationStatus: 'After' | 'Before',
-    countryCode: string,
-    phnNumWithOutCode: string,
-    createdDtTime: number,
-    companyId: Id,
-    productId: Id,
-    endUserEmail: string,
-    endUserName: string,
-    comments: string | undefined,
-    endUserPhnNo: string,
-    endUserId: Id,
-  ) =>
+  productenquiry: (enquiry: {
+    companyId: Id
+    productId: Id
+    endUserId: Id
+    endUserName: string
+    endUserEmail: string
+    countryCode: string
+    phnNumWithOutCode: string
+    endUserPhnNo: string
+    comments?: string
+    createdDtTime: number
+    registrationStatus: 'After' | 'Before'
+  }) =>
     logged(
       post<void>(
         shop`mobileAppEcommerce/requestforquote`,
-        {
-          companyId,
-          endUserName,
-          endUserEmail,
-          comments,
-          endUserId,
-          endUserPhnNo,
-          productId,
-          lattitude: context.CurrentLatitude,
-          longitude: context.CurrentLongitude,
-          createdDtTime,
-          countryCode,
-          phnNumWithOutCode,
-          registrationStatus,
-        },
+        { ...enquiry, lattitude: context.CurrentLatitude, longitude: context.CurrentLongitude },
         unread,
       ),
     ),

@@ -30,40 +30,8 @@ export const checkout = {
     get<Envelope<DeliveryAddress>>(
       shop`mobileAppEcommerce/deliveryAddress/commCustId/${companyId}/endUserId/${endUserId}`,
     ),
-  UseraddressValidation: (
-    country: string,
-    endUserId: Id,
-    userName: string,
-    phone: string | number,
-    endUserEmail: string,
-    city: string,
-    state: string,
-    zip: string | number,
-    street1: string,
-    street2: string,
-    commCustId: Id,
-    createdDtTime: string,
-    latitude: number,
-    longitude: number,
-  ) =>
-    logged(
-      post<Single<DeliveryAddress>>(shop`mobileAppEcommerce/deliveryAddress`, {
-        street1,
-        street2,
-        phone,
-        city,
-        state,
-        country,
-        zip,
-        endUserEmail,
-        commCustId,
-        createdDtTime,
-        endUserId,
-        location: [latitude, longitude],
-        status: 'active',
-        userName,
-      }),
-    ),
+  UseraddressValidation: (address: Omit<DeliveryAddress, 'id'>) =>
+    logged(post<Single<DeliveryAddress>>(shop`mobileAppEcommerce/deliveryAddress`, address)),
   puteditaddress: (_addressId: Id, address: DeliveryAddress) =>
     put<void>(shop`mobileAppEcommerce/deliveryAddress`, address, unread),
   deleteaddress: (addressId: Id) => del<void>(shop`mobileAppEcommerce/disableDeliveryAddress/${addressId}`, unread),

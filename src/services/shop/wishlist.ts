@@ -28,32 +28,16 @@ export const wishlist = {
   /** Whose number it is; fails where nobody has it. */
   wishlistfolderverify: (mobileNum: string) =>
     get<Single<{ id: Id; endUserName: string }>>(shop`mobileAppEcommerce/verifyMobileNum/${mobileNum}`),
-  wishlistfoldersharepost: (
-    companyId: Id,
-    userIdToShare: Id,
-    folderIdToShare: Id,
-    folderName: string,
-    folderType: string,
-    sharedByMobileNum: string,
-    sharedByUserName: string,
-    sharedByUserId: Id,
-  ) =>
-    logged(
-      post<void>(
-        shop`mobileAppEcommerce/shareFolder`,
-        {
-          userIdToShare,
-          folderIdToShare,
-          companyId,
-          folderName,
-          folderType,
-          sharedByMobileNum,
-          sharedByUserName,
-          sharedByUserId,
-        },
-        unread,
-      ),
-    ),
+  wishlistfoldersharepost: (share: {
+    companyId: Id
+    userIdToShare: Id
+    folderIdToShare: Id
+    folderName: string
+    folderType: string
+    sharedByUserId: Id
+    sharedByUserName: string
+    sharedByMobileNum: string
+  }) => logged(post<void>(shop`mobileAppEcommerce/shareFolder`, share, unread)),
   wishlistsharedfolderput: (userId: Id, companyId: Id, id: Id) =>
     put<void>(shop`mobileAppEcommerce/approveWhishlistFolder`, { userId, companyId, status: 'approved', id }, unread),
 

@@ -40,17 +40,17 @@ async function countTap(page: OpenCompany, endUserId: Id, type: string, channelI
     ({ categoryId, publicChannelId }) => categoryId === 'Advance Search' && sameId(publicChannelId, channelId),
   )
   page.taps = (earlier.length ? (last?.count ?? 0) : page.taps) + 1
-  await customerservice.getcountofchannels(
+  await customerservice.getcountofchannels({
     endUserId,
-    page.CustomerID,
-    page.taps,
-    CategoryName,
-    CategoryId,
-    Date.now(),
+    commCustId: page.CustomerID,
+    categoryId: CategoryId,
+    categoryName: CategoryName,
+    publicChannelId: channelId,
     type,
-    channelId,
     subType,
-  )
+    count: page.taps,
+    clickedTime: Date.now(),
+  })
 }
 
 /** Counts a tap by the search that led to the company, on the pages that do so. Nobody waits for it. */
