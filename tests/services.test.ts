@@ -267,7 +267,15 @@ test.each<[string, object, () => unknown, string, object?]>([
   [
     'a batch report of cancelled payments',
     user,
-    () => customerservice.batchreportsearch('k1', null, 1, 2, 'all', 'cancelled', false),
+    () =>
+      customerservice.batchreportsearch({
+        commCustId: 'k1',
+        member: 'all',
+        startDate: 1,
+        endDate: 2,
+        kind: 'cancelled',
+        contributionModule: false,
+      }),
     'POST mobileApp/scannedPaymentsBatchReport/commCustId/k1/transType/cancelled',
     {
       startDate: 1,
@@ -289,7 +297,19 @@ test.each<[string, object, () => unknown, string, object?]>([
   ).map(([kind, list, orderBy, ofKind]): [string, object, () => unknown, string, object] => [
     `a filtered report of kind ${kind}`,
     user,
-    () => customerservice.reportsearchfiltertransactionpremium('e1', 'k1', 0, 1000, null, 1, 2, 'Ana', kind, true),
+    () =>
+      customerservice.reportsearchfiltertransactionpremium({
+        commCustId: 'k1',
+        member: 'e1',
+        page: 0,
+        limit: 1000,
+        transactionId: null,
+        endUserName: 'Ana',
+        startDate: 1,
+        endDate: 2,
+        kind,
+        contributionModule: true,
+      }),
     `POST mobileApp/premiumScanPay/commCustId/k1/transType/${list}?page=0&limit=1000&order=desc&orderBy=${orderBy}`,
     {
       startDate: 1,

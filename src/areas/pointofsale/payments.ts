@@ -27,7 +27,15 @@ export function openedPayment(till: Till, company: Id, transactionid: Id) {
   const opened = loaded(async () => {
     const [payments, entries] = await Promise.all([
       till.payments(company),
-      till.search(company, 0, 1000, transactionid, null, null, null),
+      till.search({
+        commCustId: company,
+        page: 0,
+        limit: 1000,
+        transactionId: transactionid,
+        endUserName: null,
+        startDate: null,
+        endDate: null,
+      }),
     ])
     const payment = payments.find(
       ({ status, transactionId }) => status !== 'cashBackRefund' && sameId(transactionId, transactionid),

@@ -159,13 +159,21 @@ export type TypeName = keyof typeof types
 export const typeOf = ({ type }: Question): ReportType => types[type as TypeName]
 const wantsContributions = ({ type }: Question) => type === 'Contribution Transactions'
 
+/** Whom a report is about, and when. */
+const ofMember = (commCustId: Id, { member = 'all', start, end }: Question) => ({
+  commCustId,
+  member,
+  startDate: start,
+  endDate: end,
+})
+
 // --- the batch report, which is asked for from four places
 
 /** What a call of the batch report follows: SUBMIT, another member, another type, or the look at its payments. */
 export type Occasion = 'submit' | 'member' | 'type' | 'details'
 
 export function askBatch(till: Till, company: Id, question: Question, occasion: Occasion) {
-  const { start, end, member = 'all', type } = question
+  const { type } = question
   const { asks, needs } = typeOf(question)
   const ofCashBack = { submit: asks, member: asks, type: 'transaction', details: 'cashback' } as const
   const kind = needs === 'cashBack' ? ofCashBack[occasion] : asks
@@ -174,8 +182,11 @@ export function askBatch(till: Till, company: Id, question: Question, occasion: 
       ? type === 'Contribution Transactions'
       : till.tellsContributions && !(occasion === 'submit' && kind === 'refund')
   // a period that was not chosen is left out at first, and empty later
-  const [from, to] = occasion === 'submit' ? [start, end] : [start ?? null, end ?? null]
-  return replyOf(till.batch(company, null, from, to, member, kind, tells ? wantsContributions(question) : undefined))
+  const asked = ofMember(company, question)
+  const { startDate = null, endDate = null } = asked
+  const period = occasion === 'submit' ? {} : { startDate, endDate }
+  const contributionModule = tells ? wantsContributions(question) : undefined
+  return replyOf(till.batch({ ...asked, ...period, kind, contributionModule }))
 }
 
 // --- the reports
@@ -238,8 +249,8 @@ export const reports: { [Filter in Screen]?: Report } = {
     searches: 'with the rest',
     opensAnyway: true,
     limit: 100,
-    ask: (till, company, { transactionId, start, end, endUserName }, page) =>
-      withoutTotals(till.search(company, page, 100, transactionId, start, end, endUserName)),
+    ask: (till, commCustId, { transactionId, endUserName, start: startDate, end: endDate }, page) =>
+      withoutTotals(till.search({ commCustId, page, limit: 100, transactionId, endUserName, startDate, endDate })),
     title: ({ from }) => (from ? 'Transactions by Date' : 'Transactions'),
     view: () => ({ dates: 2 }),
     empty: 'No Transactions Found',
@@ -270,12 +281,16 @@ export const reports: { [Filter in Screen]?: Report } = {
     choices: kindsOfReport,
     opensAnyway: true,
     limit: 1000,
-    ask(till, company, question, page) {
-      const { member, transactionId, endUserName, searchOnly } = question
-      const [start, end] = searchOnly ? [0, 0] : [question.start, question.end]
-      const contributions = searchOnly ? undefined : wantsContributions(question)
-      const asked = [member, company, page, 1000, transactionId, start, end, endUserName] as const
-      return withoutTotals(till.report(...asked, typeOf(question).asks, contributions))
+    ask(till, commCustId, question, page) {
+      const { member, transactionId, endUserName, start, end, searchOnly } = question
+      const sought = { commCustId, member, page, limit: 1000, transactionId, endUserName, kind: typeOf(question).asks }
+      return withoutTotals(
+        till.report(
+          searchOnly
+            ? { ...sought, startDate: 0, endDate: 0 }
+            : { ...sought, startDate: start, endDate: end, contributionModule: wantsContributions(question) },
+        ),
+      )
     },
     title: (question) => `Reports - ${typeOf(question).word}`,
     view: typeOf,
@@ -293,8 +308,10 @@ export const reports: { [Filter in Screen]?: Report } = {
         { value: 'cashbackrefund', label: 'CASH Back Refund' },
       ],
     },
-    ask: (till, company, { member = 'all', start, end, type }) =>
-      replyOf((type === 'cashbackrefund' ? till.managerCashBack : till.managerRefunds)(company, member, start, end)),
+    ask: (till, company, question) =>
+      replyOf(
+        (question.type === 'cashbackrefund' ? till.managerCashBack : till.managerRefunds)(ofMember(company, question)),
+      ),
     heading: (question) =>
       forMember(question.type === 'cashbackrefund' ? 'Manager CASH Back Refunds' : 'Manager $can & Pay Refunds')(
         question,
@@ -317,7 +334,7 @@ export const reports: { [Filter in Screen]?: Report } = {
     opens: 'poscancelledlist',
     payment: 'poseditcancelled',
     members: 'Select Manager*',
-    ask: (till, company, { member = 'all', start, end }) => replyOf(till.cancelled(company, member, start, end)),
+    ask: (till, company, question) => replyOf(till.cancelled(ofMember(company, question))),
     heading: forMember('Cancelled Transactions'),
     view: () => ({ by: processed, dates: 0 }),
     banner: ({ totalCancelledAmount }) => [['Total Cancelled Transactions Processed :', totalCancelledAmount]],
@@ -327,8 +344,7 @@ export const reports: { [Filter in Screen]?: Report } = {
     opens: 'poscashbacklist',
     payment: 'poseditcashback',
     members: 'Select Member*',
-    ask: (till, company, { member = 'all', start, end }) =>
-      replyOf(till.batch(company, null, start, end, member, 'cashback')),
+    ask: (till, company, question) => replyOf(till.batch({ ...ofMember(company, question), kind: 'cashback' })),
     heading: forMember('CASH Back Reports'),
     view: () => ({ draws: gaveCashBack, by: processed, dates: 2 }),
     banner: ({ totalCashBackAmt, totalCashBackCC, totalCashBackVat }) => [
@@ -342,8 +358,7 @@ export const reports: { [Filter in Screen]?: Report } = {
     opens: 'posrevenuelist',
     payment: 'poseditrevenue',
     members: 'Select Member*',
-    ask: (till, company, { member = 'all', start, end }) =>
-      replyOf(till.batch(company, null, start, end, member, 'revenue')),
+    ask: (till, company, question) => replyOf(till.batch({ ...ofMember(company, question), kind: 'revenue' })),
     heading: forMember('Revenue Reports'),
     view: () => ({ draws: earned, by: processed, dates: 2 }),
     banner: ({ totalRevPartRev }) => [['Total Revenue Processed :', totalRevPartRev]],
@@ -359,10 +374,10 @@ export const reports: { [Filter in Screen]?: Report } = {
         { value: 'cancelled', label: 'Cancelled' },
       ],
     },
-    ask: (till, company, { member = 'all', start, end, type }) =>
+    ask: (till, company, question) =>
       withoutTotals(
         till
-          .contributions(company, member, start, end, type as 'approved' | 'cancelled')
+          .contributions({ ...ofMember(company, question), status: question.type as 'approved' | 'cancelled' })
           .then((records) => records.map((mainTransaction) => ({ mainTransaction }))),
       ),
     heading: (question) => forMember(`Contribution Transactions - ${question.type}`)(question),

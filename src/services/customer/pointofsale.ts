@@ -125,6 +125,29 @@ type Time = number | null | undefined
 /** Null where something else is searched for, absent where nothing was typed */
 type Searched = Id | null | undefined
 
+interface Report {
+  commCustId: Id
+  member: Id
+  startDate?: Time
+  endDate?: Time
+}
+
+interface Search {
+  commCustId: Id
+  page: number
+  limit: number
+  transactionId?: Searched
+  endUserName?: Searched
+  startDate?: Time
+  endDate?: Time
+}
+
+interface ReportType {
+  kind: ReportKind
+  /** Whether contributions alone are wanted; some questions leave it open */
+  contributionModule?: boolean
+}
+
 /** What a report's kind asks for besides its range and its member. */
 function ofKind(kind: ReportKind, contributionModule?: boolean) {
   if (kind === 'revenue' || kind === 'cashback') return { cashBackPayment: true }
@@ -136,38 +159,26 @@ function ofKind(kind: ReportKind, contributionModule?: boolean) {
 type MemberKey = 'clerkMobileNum' | 'cashBackClerkMobileNum' | 'clerkId'
 
 const managerReport =
-  <Report>(resource: string, memberKey: MemberKey) =>
-  (commCustId: Id, member: Id, startDate?: Time, endDate?: Time) =>
-    post<Report>(main`mobileApp/${resource}`, { commCustId, [memberKey]: member, startDate, endDate })
+  <Reply>(resource: string, memberKey: MemberKey) =>
+  ({ member, ...asked }: Report) =>
+    post<Reply>(main`mobileApp/${resource}`, { ...asked, [memberKey]: member })
 
 const contributions =
   (module: 'ScanAndPay' | 'PremiumScanPay', memberKey: MemberKey) =>
-  (commCustId: Id, member: Id, startDate?: Time, endDate?: Time, status: 'approved' | 'cancelled' = 'approved') =>
-    post<ContributionRecord[]>(main`mobileappext/contributions/commCustId/${commCustId}`, {
-      commCustId,
+  ({ member, ...asked }: Report & { status: 'approved' | 'cancelled' }) =>
+    post<ContributionRecord[]>(main`mobileappext/contributions/commCustId/${asked.commCustId}`, {
+      ...asked,
       [memberKey]: member,
-      startDate,
-      endDate,
       module,
-      status,
     })
 
 const batchReport =
   <Rows>(resource: string, memberKey: MemberKey) =>
-  (
-    commCustId: Id,
-    transactionId: Id | null,
-    startDate: Time,
-    endDate: Time,
-    member: Id,
-    kind: ReportKind,
-    contributionModule?: boolean,
-  ) =>
+  ({ commCustId, member, kind, contributionModule, ...period }: Report & ReportType) =>
     post<BatchReportTotals & Rows>(main`mobileApp/${resource}/commCustId/${commCustId}/transType/${kind}`, {
-      startDate,
-      endDate,
+      ...period,
       clerkName: null,
-      transactionId,
+      transactionId: null,
       [memberKey]: member,
       ...ofKind(kind, contributionModule),
     })
@@ -179,45 +190,23 @@ const paymentPages = (resource: string) => (commCustId: Id, page: number, limit:
 
 const paymentSearch =
   (resource: string) =>
-  (
-    commCustId: Id,
-    page: number,
-    limit: number,
-    transactionId: Searched,
-    startDate: Time,
-    endDate: Time,
-    endUserName: Searched,
-  ) =>
+  ({ commCustId, page, limit, ...sought }: Search) =>
     post<PosTransactionEntry[]>(
       main`mobileApp/${resource}/commCustId/${commCustId}/transType/transaction?page=${page}&limit=${limit}&order=desc&orderBy=createdDtTime`,
-      { startDate, endDate, clerkName: null, transactionId, endUserMobileNum: null, endUserName },
+      { ...sought, clerkName: null, endUserMobileNum: null },
     )
 
 /** Refunds have a list and an order of their own; all other kinds share one, unlike in the batch report. */
 const filteredReport =
   (resource: string, memberKey: MemberKey) =>
-  (
-    member: Id | undefined,
-    commCustId: Id,
-    page: number,
-    limit: number,
-    transactionId: Searched,
-    startDate: Time,
-    endDate: Time,
-    endUserName: Searched,
-    kind: ReportKind,
-    contributionModule?: boolean,
-  ) => {
+  ({ commCustId, page, limit, member, kind, contributionModule, ...sought }: Search & ReportType & { member?: Id }) => {
     const [list, orderBy] = kind === 'refund' ? ['refund', 'createdDtTime'] : ['transaction', 'updatedDate']
     return post<PosTransactionEntry[]>(
       main`mobileApp/${resource}/commCustId/${commCustId}/transType/${list}?page=${page}&limit=${limit}&order=desc&orderBy=${orderBy}`,
       {
-        startDate,
-        endDate,
+        ...sought,
         clerkName: null,
-        transactionId,
         endUserMobileNum: null,
-        endUserName,
         [memberKey]: member,
         ...ofKind(kind, kind === 'refund' ? undefined : contributionModule),
       },
