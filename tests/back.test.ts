@@ -1,5 +1,7 @@
 import { ref } from 'vue'
 import { beforeEach, expect, test } from 'vitest'
+import { intoShop } from '../src/areas/ecommerce/road'
+import { backToShop, shop } from '../src/areas/ecommerce/shop'
 import { context } from '../src/shell/context'
 import { pressBack } from '../src/shell/back'
 import { goToCompanyPage } from '../src/shell/companypages'
@@ -103,6 +105,36 @@ test('a way back is no way forward: the next press goes on from where the first 
     await pressBack()
     await expect.poll(() => current.name).toBe(state)
   }
+})
+
+test('from the wallet back leads to where one came from, and home from its PIN screen or where nothing lies behind', async () => {
+  await go('around')
+  await go('mainwallet')
+  await pressBack()
+  await expect.poll(() => current.name).toBe('around')
+
+  preferences.STATUS = ''
+  await go('wallet')
+  await pressBack()
+  await expect.poll(() => current.name).toBe('categories')
+
+  await openTown({ as: 'u1' })
+  preferences.STATUS = '1'
+  await go('mainwallet', {}, { replace: true })
+  await pressBack()
+  await expect.poll(() => current.name).toBe('categories')
+})
+
+test('a shop that was opened from the list of all carts leads back there, though it was visited before', async () => {
+  const enter = (road = {}) => ({ preferences: intoShop('1', 'Hats', road) })
+  await go('mcommercedashboard', { commcustid: '1' }, enter())
+  await go('myshoppingcart')
+  await go('newcartitemslistpage', { companyid: '1' }, enter({ enterningfrommyshoppingcart: 'entered' }))
+  shop.ID = '1'
+  await backToShop()
+  await expect.poll(() => current.name).toBe('mcommercedashboard')
+  await pressBack()
+  await expect.poll(() => current.name).toBe('myshoppingcart')
 })
 
 test('a list is found by its company, also where its name was cut or is missing', async () => {

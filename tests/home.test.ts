@@ -345,6 +345,15 @@ test('back closes an open menu, and only then leaves the app', async () => {
   expect([menu.value, exit.mock.calls.length]).toEqual([false, 0])
   pressBack()
   expect(exit).toHaveBeenCalledOnce()
+
+  // nor does a menu stay open whose screen has gone
+  const panel = ref(false)
+  const { close } = openScreen(() => closesOnBack(panel))
+  panel.value = true
+  await nextTick()
+  close()
+  pressBack()
+  expect(exit).toHaveBeenCalledTimes(2)
   exit.mockRestore()
 })
 

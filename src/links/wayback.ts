@@ -1,6 +1,6 @@
 import { backToImageChannel } from '../areas/channels/media/wayback'
 import type { Marks } from '../shell/back'
-import { goToCompanyPage } from '../shell/companypages'
+import { companyPages, goToCompanyPage, type CompanyPage } from '../shell/companypages'
 import { current } from '../shell/go'
 import { preferences } from '../shell/preferences'
 
@@ -30,6 +30,9 @@ export const backToLink = (list: () => unknown) => () => {
     preferences.ImageChannelFullPage = 'exit'
     return backToImageChannel()
   }
-  const passesCompany = preferences.IndivudualCommcustId && preferences.ImageChannelFullPage === 'exit'
+  const passesCompany =
+    preferences.IndivudualCommcustId &&
+    preferences.ImageChannelFullPage === 'exit' &&
+    !companyPages.includes(current.name as CompanyPage)
   return passesCompany ? goToCompanyPage(preferences.IndivudualCommcustId, 'customerdetails') : list()
 }

@@ -22,6 +22,8 @@ export interface ModalOptions {
   stays?: boolean
   /** A tap beside the dialog does not close it */
   firm?: boolean
+  /** Back works as on the screen beneath */
+  light?: boolean
 }
 
 /** A text, which may hold markup of the server, with its buttons; the last one is the way out. */
@@ -40,8 +42,6 @@ export interface OpenDialog {
   readonly props: object
   readonly message?: MessageDialog
   readonly options: ModalOptions
-  /** When it opened, in milliseconds */
-  readonly since: number
   /** A press of the back button was not meant for it */
   outlined: boolean
   /** Ends it with an answer; without one it counts as dismissed. */
@@ -59,7 +59,6 @@ function show<T>(content: Pick<OpenDialog, 'component' | 'props' | 'message'>, o
       ...content,
       id: ++opened,
       options,
-      since: Date.now(),
       outlined: false,
       close(answer?: unknown) {
         if (remove(dialog)) resolve(answer as T | undefined)
@@ -107,7 +106,7 @@ export function dropDialogs() {
 /** The picker that lies over everything else. */
 export function pickerOnTop() {
   const top = openDialogs.at(-1)
-  return top?.options.marker ? undefined : top
+  return top?.options.marker || top?.options.light ? undefined : top
 }
 
 /** What a press of the back button does to the dialog on top. */

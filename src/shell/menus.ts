@@ -1,4 +1,4 @@
-import { shallowRef, watch, type Ref } from 'vue'
+import { onScopeDispose, shallowRef, watch, type Ref } from 'vue'
 import { byPosition, placeIn } from '../rules/lists'
 import type { MenuItem } from '../services/records'
 import { registerService } from '../services/registerservice'
@@ -60,7 +60,10 @@ export const openMenu = shallowRef<Ref<boolean>>()
 
 /** A press of back closes a menu before it does anything else, and so does a screen that opens beneath it. */
 export function closesOnBack(open: Ref<boolean>) {
-  watch(open, (opens) => (openMenu.value = opens ? open : undefined))
+  const close = () => void (openMenu.value === open && (openMenu.value = undefined))
+  watch(open, (opens) => (opens ? (openMenu.value = open) : close()))
+  // a screen takes its menu along before anything tells that the menu has closed
+  onScopeDispose(close)
   watch(
     () => current.opened,
     () => (open.value = false),

@@ -10,7 +10,7 @@ import type {
   ProductItem,
   WishlistLine,
 } from '../../services/shop/records'
-import { openModal } from '../../shell/dialogs'
+import { openPicker } from '../../shell/dialogs'
 import { raise } from '../../shell/events'
 import { failureText, unanswered } from '../../shell/failures'
 import { registerPrompt } from '../../shell/registerprompt'
@@ -110,7 +110,7 @@ export const addToCart = (company: Id, item: ProductItem, attributes: LineAttrib
 
 /** Says what was put into the cart of the shop on show, and leads on from there. */
 export async function tellAdded(added: { picture: string; pieces: number; sum: number }) {
-  const next = await openModal<'cart' | 'shop'>(AddedToCart, added)
+  const next = await openPicker<'cart' | 'shop'>(AddedToCart, added, { light: true })
   if (next === 'cart') await openCart()
   if (next === 'shop') backToShop()
 }

@@ -6,7 +6,7 @@ import { ecommerceService } from '../../services/ecommerceservice'
 import type { DeliverySetting, ShopCategory } from '../../services/shop/records'
 import { goToCompanyPage } from '../../shell/companypages'
 import { pageBehindShop, throughShop } from './road'
-import { current, goBackTo, goByName } from '../../shell/go'
+import { current, go, goBackTo, goByName } from '../../shell/go'
 import { log } from '../../shell/log'
 import { preferences } from '../../shell/preferences'
 import { registerPrompt } from '../../shell/registerprompt'
@@ -105,7 +105,11 @@ export const goOn = <K extends StateName>(name: K, params: Sent<K>, road?: Road)
 export const openCart = () => goOn('cartitemslistpage', { companyid: shop.ID }, { CurrentState: current.name })
 export const openWishlists = () => goOn('wishlistfolder', { companyid: shop.ID }, { CurrentState: current.name })
 export const openTree = () => goOn('ecomcatlist', { commcustid: shop.ID })
-export const backToShop = () => goBackTo('mcommercedashboard', { commcustid: shop.ID })
+/** Whoever came from the list of all carts leaves the shop for that list, however often it was visited before. */
+export const backToShop = () =>
+  preferences.enterningfrommyshoppingcart === 'entered'
+    ? go('mcommercedashboard', { commcustid: shop.ID }, { replace: true, preferences: throughShop() })
+    : goBackTo('mcommercedashboard', { commcustid: shop.ID })
 export const backToCompany = () => goToCompanyPage(shop.ID, pageBehindShop())
 
 export async function openAccount() {

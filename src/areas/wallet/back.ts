@@ -4,6 +4,7 @@ import { companyPageOf, goToCompanyPage } from '../../shell/companypages'
 import { current, stepBack } from '../../shell/go'
 import { goHome } from '../../shell/home'
 import { preferences } from '../../shell/preferences'
+import { placesBehind } from '../../shell/trail'
 
 export const walletBack: BackRule[] = [
   // a PIN that was asked for on the way to something is not given: back to where that way began
@@ -14,7 +15,9 @@ export const walletBack: BackRule[] = [
     test: () => companyPageOf('Globallinks'),
     act: () => goToCompanyPage(preferences.AppPageGlobalCommcustID, companyPageOf('Globallinks')),
   },
-  { on: ['wallet', 'mainwallet'], unless: followedLink, act: goHome },
+  { on: ['wallet'], unless: followedLink, act: goHome },
+  // nothing lies behind where a push message started the app
+  { on: ['mainwallet'], unless: followedLink, act: () => (placesBehind() ? stepBack() : goHome()) },
   ...unlessLinked([{ on: ['promotionalCouponCode'], act: backTo('mainwallet') }]),
   { on: ['sandtransactions'], act: backTo('sanddollaraccount') },
   oneStep(
