@@ -65,7 +65,6 @@ export function hub() {
     leaveTill()
   })
 
-  preferences[till.mark] = ''
   void load()
 
   return reactive({

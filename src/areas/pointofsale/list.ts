@@ -59,7 +59,6 @@ export function list() {
     },
   })
 
-  if (!isPayments) preferences[till.mark] = ''
   if (held || isPayments) {
     if (report.title) setTitle(report.title(question))
     void rows.open(true)

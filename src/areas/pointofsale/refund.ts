@@ -2,7 +2,6 @@ import { computed, reactive } from 'vue'
 import { rounded, typedAmount } from '../../rules/money'
 import { alert, confirm, openModal } from '../../shell/dialogs'
 import { paramsOf } from '../../shell/go'
-import { preferences } from '../../shell/preferences'
 import { once, whileOpen } from '../../shell/screen'
 import { sayWaiting, underWay } from '../../shell/settle'
 import CashBackPreview from './CashBackPreview.vue'
@@ -60,8 +59,6 @@ export function refund() {
     await here(alert('Cancelled'))
     toList()
   })
-
-  preferences[till.mark] = ''
 
   return reactive({
     ...opened,

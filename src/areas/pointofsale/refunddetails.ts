@@ -3,7 +3,6 @@ import { shortMonths, timeText } from '../../rules/dates'
 import { sameId } from '../../rules/ids'
 import { money } from '../../rules/money'
 import { paramsOf } from '../../shell/go'
-import { preferences } from '../../shell/preferences'
 import { loaded } from '../../shell/screen'
 import { tillScreen } from './screen'
 
@@ -12,7 +11,6 @@ export function refunddetails() {
   const { till, company } = tillScreen()
   const { id } = paramsOf('scanandpayposrefunddetails')
   const { data, ...asked } = loaded(() => till.refunds(company))
-  preferences[till.mark] = ''
 
   const refund = computed(() => data.value?.find((one) => sameId(one.id, id)))
   const rows = computed((): [label: string, value: unknown][] => {

@@ -1,6 +1,5 @@
 import { computed, reactive } from 'vue'
 import type { Id } from '../../rules/ids'
-import { preferences } from '../../shell/preferences'
 import { loaded } from '../../shell/screen'
 import { newestFirst } from './payments'
 import { tillScreen } from './screen'
@@ -9,7 +8,6 @@ import { tillScreen } from './screen'
 export function refundlist() {
   const { till, company, open } = tillScreen()
   const { data, ...asked } = loaded(() => till.refunds(company))
-  preferences[till.mark] = ''
 
   const refunds = computed(() =>
     newestFirst(data.value).flatMap((refund) => {

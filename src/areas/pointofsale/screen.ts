@@ -4,6 +4,7 @@ import { sameId, type Id } from '../../rules/ids'
 import { context } from '../../shell/context'
 import { current, goByName } from '../../shell/go'
 import { log } from '../../shell/log'
+import { preferences } from '../../shell/preferences'
 import type { whileOpen } from '../../shell/screen'
 import type { HandOver, Sent } from '../../shell/states'
 import { leaveFor } from './back'
@@ -14,14 +15,19 @@ type ParamsOf<Name extends Screen> = Omit<Sent<`scanandpay${Name}`>, 'commcustid
   publicchannelid?: Id
 }
 
-/** The screen on show, with its point of sale and its company, and the ways to others of the same point of sale. */
+/**
+ * The screen on show, with its point of sale and its company, and the ways to others of the same point of sale. What a
+ * search found stays in the list of payments while one of them is looked at; every other screen ends it.
+ */
 export function tillScreen() {
   const kind = current.name.endsWith('premium') ? 'premium' : ''
   const name = current.name.slice('scanandpay'.length, current.name.length - kind.length) as Screen
+  const till = tills[kind]
   const { commcustid = '', publicchannelid = '' } = current.params as Record<string, string>
+  if (name !== 'pos' && name !== 'posedit') preferences[till.mark] = ''
   return {
     name,
-    till: tills[kind],
+    till,
     company: commcustid,
     channel: publicchannelid,
     open: <Name extends Screen>(

@@ -3,7 +3,6 @@ import { context } from '../../shell/context'
 import { alert } from '../../shell/dialogs'
 import { failureText } from '../../shell/failures'
 import { log } from '../../shell/log'
-import { preferences } from '../../shell/preferences'
 import { busyWhile, latest, whileOpen } from '../../shell/screen'
 import { askBatch, heldReport, offered, typeOf, types, type Occasion, type Question, type TypeName } from './reports'
 import { membersOf, takeCompany, tillScreen } from './screen'
@@ -36,7 +35,6 @@ export function totals() {
     }
   }
 
-  preferences[till.mark] = ''
   if (held) {
     if (!held.reply) void ask(held.question, 'submit')
     takeCompany(company, here).catch(() => log.error('no company at the point of sale'))
