@@ -31,7 +31,7 @@ const coupons = {
 const coverCouponImg = poster('Scratch here')
 
 /** One push message of every type, as the server sends it. */
-export const pushSamples: Record<string, Record<string, unknown>> = {
+const pushSamples: Record<string, Record<string, unknown>> = {
   SN: company,
   PN: { commCustId: 'all', commCustName: 'Platform Push Notifications' },
   MN: {},
@@ -42,9 +42,44 @@ export const pushSamples: Record<string, Record<string, unknown>> = {
   GSQ: { commCustId: 'Global', commCustName: 'Platform Surveys' },
 }
 
+/** What the control page shows. */
+const stateOf = (town: Town, faults: Fault[]) => ({
+  codes: town.codes.map(({ mobileNum, otp }) => ({ mobileNum, otp })),
+  people: town.people.map(({ user, pin, balance }) => ({
+    name: user.endUserName,
+    number: user.mobileNum,
+    pin: pin ?? '',
+    balance,
+  })),
+  employees: town.employees.map(({ empId, password, empName, role, commCustId, phone }) => ({
+    empId,
+    password,
+    empName,
+    role,
+    company: town.companies.find(({ id }) => id === commCustId)?.name,
+    phone,
+  })),
+  places: town.companies.slice(0, 60).map(({ name, addresses }) => ({ name, position: addresses[0]!.position })),
+  merchants: merchantsOf(town.companies)
+    .slice(0, 60)
+    .map(({ company, till, code }) => ({ name: company.name, code, printed: printedCode(company, till) })),
+  tickets: town.tickets.map((ticket) => {
+    const { event, person, text } = describeTicket(town, ticket)
+    return { name: `Ticket of ${person.user.endUserName}, ${event.eventName}`, printed: text }
+  }),
+  billerAccounts: town.billerAccounts,
+  sandDollarAccounts: town.accounts.flatMap(({ commCustId, actNum }) =>
+    commCustId ? [{ name: town.companies.find(({ id }) => id === commCustId)!.name, actNum }] : [],
+  ),
+  sandDollarCodes: codesOf(town.accounts),
+  faults,
+  pushes: Object.keys(pushSamples).map((type) => ({ type, scratch: type in coupons })),
+})
+export type ControlState = ReturnType<typeof stateOf>
+
 type Send = (event: string, data: unknown) => void
 
-/** The control page: what a person needs to play the town, and the stream that carries it to the open app. */
+/** What a person needs to play the town, for the control page, and the stream that carries it to the open app. */
 export function controlRoutes(app: Hono, town: Town, faults: Fault[], users: Map<string, string>) {
   const devices = new Map<Send, string>()
   /** The app in the browser that asks; for a browser without one it is every open app. */
@@ -93,77 +128,5 @@ export function controlRoutes(app: Hono, town: Town, faults: Fault[], users: Map
     faults.length = 0
     return c.body(null, 204)
   })
-  app.get('/sandbox/state', (c) =>
-    c.json({
-      codes: town.codes.map(({ mobileNum, otp }) => ({ mobileNum, otp })),
-      people: town.people.map(({ user, pin, balance }) => ({
-        name: user.endUserName,
-        number: user.mobileNum,
-        pin,
-        balance,
-      })),
-      employees: town.employees.map(({ empId, password, empName, role, commCustId, phone }) => ({
-        empId,
-        password,
-        empName,
-        role,
-        company: town.companies.find(({ id }) => id === commCustId)?.name,
-        phone,
-      })),
-      places: town.companies.slice(0, 60).map(({ name, addresses }) => ({ name, position: addresses[0]!.position })),
-      merchants: merchantsOf(town.companies)
-        .slice(0, 60)
-        .map(({ company, till, code }) => ({ name: company.name, code, printed: printedCode(company, till) })),
-      tickets: town.tickets.map((ticket) => {
-        const { event, person, text } = describeTicket(town, ticket)
-        return { name: `Ticket of ${person.user.endUserName}, ${event.eventName}`, printed: text }
-      }),
-      billerAccounts: town.billerAccounts,
-      sandDollarAccounts: town.accounts.flatMap(({ commCustId, actNum }) =>
-        commCustId ? [{ name: town.companies.find(({ id }) => id === commCustId)!.name, actNum }] : [],
-      ),
-      sandDollarCodes: codesOf(town.accounts),
-      faults,
-    }),
-  )
-  app.get('/sandbox', (c) => c.html(page))
+  app.get('/sandbox/state', (c) => c.json(stateOf(town, faults)))
 }
-
-const pushButtons = Object.keys(pushSamples)
-  .flatMap((type) => [
-    [type, type],
-    [`${type}?foreground=true`, `${type} in front`],
-    ...(type in coupons ? [[`${type}?scratch=yes`, `${type} as a scratch card`]] : []),
-  ])
-  .map(([push, label]) => `<button data-push="${push}">${label}</button>`)
-  .join(' ')
-
-const page = `<!doctype html><meta name="viewport" content="width=device-width"><title>Kelvora sandbox</title>
-<style>body{font:16px/1.5 system-ui;max-width:52rem;margin:2rem auto;padding:0 1rem}button,input,select{font:inherit;min-height:40px;margin:2px}td,th{text-align:left;padding:2px 12px 2px 0}</style>
-<h1>Kelvora sandbox</h1>
-<h2>Codes that were sent</h2><table id="codes"></table>
-<h2>People</h2><table id="people"></table>
-<h2>Accounts at the biller of Clearwater Works</h2><table id="accounts"></table>
-<h2>Employees of premium points of sale</h2><table id="employees"></table>
-<h2>Sand Dollar accounts of companies</h2><table id="sanddollar"></table>
-<h2>Push messages</h2>${pushButtons}
-<h2>Device</h2><button data-back>Press the back button</button>
-<button data-new>Open the app on a new device</button>
-<label>Move to <select id="place"></select></label>
-<p><label>Code of <select id="merchant"></select></label> <button data-scan>Hold before the scanner</button></p>
-<h2>Faults</h2>
-<form id="fault"><input name="match" placeholder="piece of the call, such as sliders" size="34" required>
-<input name="delay" type="number" placeholder="delay in ms"><input name="fail" placeholder="status, or offline"><input name="times" type="number" placeholder="times"><button>Add</button></form>
-<button data-clear>No faults</button><pre id="faults"></pre>
-<script type="module">
-const call=(path,method='POST',body)=>fetch('/sandbox/'+path,{method,headers:{'Content-Type':'application/json'},body:body&&JSON.stringify(body)}).then(show)
-const rows=(id,list)=>{const t=document.getElementById(id);t.replaceChildren(...list.map(r=>{const tr=t.ownerDocument.createElement('tr');for(const v of Object.values(r)){const td=document.createElement('td');td.textContent=v??'';tr.append(td)}return tr}))}
-async function show(){const s=await(await fetch('/sandbox/state')).json();rows('codes',s.codes);rows('people',s.people);rows('accounts',s.billerAccounts);rows('employees',s.employees);rows('sanddollar',s.sandDollarAccounts);faults.textContent=JSON.stringify(s.faults,null,1)
-const codes=[...s.merchants.map(m=>[m.name+' ('+m.code+')',m.printed]),...[...s.tickets,...s.sandDollarCodes].map(t=>[t.name,t.printed])]
-if(merchant.dataset.codes!==String(codes)){merchant.dataset.codes=String(codes);merchant.replaceChildren(...codes.map(c=>new Option(...c)))}
-if(!place.options.length)place.append(...s.places.map(p=>new Option(p.name,p.position)))}
-document.addEventListener('click',({target:{dataset:d}})=>{if(d.push)call('push/'+d.push);if('back'in d)call('back');if('new'in d){localStorage.clear();open('/')};if('scan'in d)call('code','POST',{text:merchant.value});if('clear'in d)call('faults','DELETE')})
-place.onchange=()=>{const[latitude,longitude]=place.value.split(',').map(Number);call('position','POST',{latitude,longitude,accuracy:8})}
-fault.onsubmit=e=>{e.preventDefault();const f=Object.fromEntries(new FormData(fault));call('faults','POST',{match:f.match,delay:+f.delay||undefined,fail:f.fail==='offline'?'offline':+f.fail||undefined,times:+f.times||undefined})}
-show();setInterval(show,3000)
-</script>`

@@ -7,6 +7,9 @@ import { createTown } from './town/town'
 
 const extraCompanies = Number(process.env.SANDBOX_COMPANIES ?? 0)
 
+/** All but the control page, which Vite serves like the app's own files. */
+const served = /^\/(kelvora|kelvora-ecommerce|outside|pictures|sandbox(?!\/controlpage))\//
+
 function serve(town = createTown(extraCompanies)): Connect.NextHandleFunction {
   const { app } = createSandbox(town)
   const listener = getRequestListener(async (request, { outgoing }) => {
@@ -16,7 +19,7 @@ function serve(town = createTown(extraCompanies)): Connect.NextHandleFunction {
     return RESPONSE_ALREADY_SENT
   })
   return (request, response, next) => {
-    if (!/^\/(kelvora|kelvora-ecommerce|outside|pictures|sandbox)(\/|$)/.test(request.url ?? '')) return next()
+    if (!served.test(request.url ?? '')) return next()
     void listener(request, response)
   }
 }
@@ -33,6 +36,10 @@ export const sandboxServer = (): Plugin => ({
     const keeping = setInterval(keep, 2000)
     httpServer.once('close', () => clearInterval(keeping))
     middlewares.use(serve(town))
+    middlewares.use((request, _, next) => {
+      if (request.url === '/sandbox') request.url = '/sandbox/controlpage/'
+      next()
+    })
   },
   configurePreviewServer({ middlewares }) {
     middlewares.use(serve())
