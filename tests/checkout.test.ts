@@ -361,8 +361,9 @@ describe('an address', () => {
     expect([form.form.country, form.place.area, form.form.zip]).toEqual(['BS', 'Downtown', ''])
     form.form.street1 = 'Unit 4'
     form.movePin([25.0489, -77.2862])
+    const saved = form.save()
     form.movePin(miami)
-    await form.save()
+    await saved
     expect(town.town.addresses.at(-1)).toMatchObject({
       street2: 'Pier 5, 401 Port Boulevard, Port of Miami, Miami, Florida, United States',
       city: 'Miami',

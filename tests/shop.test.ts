@@ -16,6 +16,7 @@ import type { CartLine } from '../src/services/shop/records'
 import { pressBack } from '../src/shell/back'
 import { intoShop } from '../src/areas/ecommerce/road'
 import { openDialogs } from '../src/shell/dialogs'
+import { raise } from '../src/shell/events'
 import { current, go, stepBack } from '../src/shell/go'
 import { answerDialogs, openTown, show } from './town'
 
@@ -179,6 +180,20 @@ describe('the cart', () => {
       expect([screen.ready, screen.cart.lines]).toEqual([false, []])
     },
   )
+
+  test('can take out a line after another one has left while the list was loading', async () => {
+    await put('k28p3')
+    await put('k28p1', blue)
+    const screen = await openCartOf('k28')
+    town.faults.push({ match: 'cartProductDetails', delay: 50, times: 1 })
+    const [first, second] = screen.cart.lines
+    const removed = screen.cart.remove(first!)
+    await expect.poll(() => screen.cart.loading.on).toBe(true)
+    raise('leftCart', undefined)
+    await removed
+    await screen.cart.remove(second!)
+    expect([screen.cart.lines, saved()]).toEqual([[], []])
+  })
 
   test('of a visitor is empty, and nobody asks the server for it', async () => {
     town = await openTown()

@@ -1,10 +1,9 @@
 import { computed, getCurrentScope, onScopeDispose, reactive, ref, shallowRef } from 'vue'
 import { log } from './log'
 
-/**
- * Keeps replies with the screen that asked: `await here(call)` goes on only while the screen is open. Call it at the
- * top of a controller.
- */
+// Call these at the top of a controller: they end with its screen.
+
+/** For a reply that shows something or leads on: `await here(call)` goes on only while the screen is open. */
 export function whileOpen() {
   let open = true
   if (getCurrentScope()) onScopeDispose(() => (open = false))
@@ -17,7 +16,7 @@ export function whileOpen() {
     })
 }
 
-/** The same for something that can be asked anew: only the reply to the latest question goes on. */
+/** The same for a question that can be asked anew, as in a search: only the reply to the latest one goes on. */
 export function latest() {
   const here = whileOpen()
   let asked = 0
@@ -32,7 +31,7 @@ export function latest() {
   }
 }
 
-/** A busy indicator that ends with the calls it stands for, however they end. */
+/** For a busy indicator: it is `on` while any call that is made `during` it is under way. */
 export function busyWhile() {
   const calls = ref(0)
   return reactive({
@@ -48,7 +47,7 @@ export function busyWhile() {
   })
 }
 
-/** Runs actions one after the other, in the order in which they were asked for. */
+/** For changes that build on one another: they run one by one, in the order in which they were asked for. */
 export function inTurn() {
   let last: Promise<unknown> = Promise.resolve()
   return <T>(action: () => Promise<T>): Promise<T> => {
@@ -61,7 +60,7 @@ export function inTurn() {
 /** The app-wide indicator, shown over every screen. */
 export const spinner = busyWhile()
 
-/** Lets an action run once until it has ended; taps in between do nothing. */
+/** For what a button does: until it has ended further taps do nothing, and `busy` is true. */
 export function once<A extends unknown[]>(action: (...values: A) => Promise<unknown>) {
   const busy = ref(false)
   const run = async (...values: A) => {
@@ -76,28 +75,35 @@ export function once<A extends unknown[]>(action: (...values: A) => Promise<unkn
   return Object.assign(run, { busy })
 }
 
-/**
- * What a screen cannot do without: asked for as it opens, and again by `load` after a failure, which `LoadFailed`
- * tells. Of two requests only the later one counts.
- */
+/** For what a screen shows: asked for as it opens, and again by `load`; the latest request counts. */
 export function loaded<T>(ask: () => Promise<T>) {
   const here = latest()
-  const loading = busyWhile()
+  const loading = reactive({ on: false })
   const failed = ref(false)
   const data = shallowRef<T>()
+  let settled: Promise<void>
+  let settle: () => void
   async function request() {
-    failed.value = false
     try {
-      data.value = await here(loading.during(ask()))
+      data.value = await here(ask())
     } catch {
       log.error('a screen could not load its content')
       failed.value = true
     }
+    loading.on = false
+    settle()
   }
-  let last = request()
-  const load = () => (last = request())
-  /** What a tap needs: resolves with the request that is under way, and after a failure asks again. */
-  const ready = () => (failed.value ? load() : last)
+  /** Resolves once the latest request has settled, also where that has overtaken this one. */
+  function load() {
+    if (!loading.on) settled = new Promise((resolve) => (settle = resolve))
+    loading.on = true
+    failed.value = false
+    void request()
+    return settled
+  }
+  /** What a tap needs: waits for a request that is under way, and after a failure asks again. */
+  const ready = () => (failed.value ? load() : settled)
+  void load()
   return { data, loading, failed, load, ready }
 }
 
