@@ -45,11 +45,12 @@ const pushSamples: Record<string, Record<string, unknown>> = {
 /** What the control page shows. */
 const stateOf = (town: Town, faults: Fault[]) => ({
   codes: town.codes.map(({ mobileNum, otp }) => ({ mobileNum, otp })),
-  people: town.people.map(({ user, pin, balance }) => ({
+  people: town.people.map(({ user, pin, balance, about }) => ({
     name: user.endUserName,
     number: user.mobileNum,
     pin: pin ?? '',
     balance,
+    about,
   })),
   employees: town.employees.map(({ empId, password, empName, role, commCustId, phone }) => ({
     empId,

@@ -11,20 +11,26 @@ function version() {
   return Math.max(...files.map((file) => statSync(join('sandbox', file)).mtimeMs))
 }
 
+interface Kept {
+  key: string
+  /** When the town began, by which browsers tell it from the one before */
+  begun: number
+  town: Town
+}
+
 /** The town as the last run left it, else a new one; `keep` stores it for the next. */
 export function rememberedTown(extraCompanies: number) {
   const key = `${version()} ${extraCompanies}`
-  let town: Town | undefined
+  let kept: Kept | undefined
   try {
-    const kept = deserialize(readFileSync(FILE)) as { key: string; town: Town }
-    if (kept.key === key) town = kept.town
+    kept = deserialize(readFileSync(FILE)) as Kept
   } catch {
     // there is none yet
   }
-  const current = town ?? createTown(extraCompanies)
+  const current = kept?.key === key ? kept : { key, begun: Date.now(), town: createTown(extraCompanies) }
   const keep = () => {
     mkdirSync(dirname(FILE), { recursive: true })
-    writeFileSync(FILE, serialize({ key, town: current }))
+    writeFileSync(FILE, serialize(current))
   }
-  return { town: current, keep }
+  return { ...current, keep }
 }

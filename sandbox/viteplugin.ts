@@ -28,20 +28,37 @@ function serve(town = createTown(extraCompanies)): Connect.NextHandleFunction {
  * Serves the sandbox beside the app, under one address. The town of `npm start` remembers its people from one start to
  * the next; the walks begin in a new one.
  */
-export const sandboxServer = (): Plugin => ({
-  name: 'sandbox',
-  configureServer({ middlewares, httpServer }) {
-    if (!httpServer) return
-    const { town, keep } = rememberedTown(extraCompanies)
-    const keeping = setInterval(keep, 2000)
-    httpServer.once('close', () => clearInterval(keeping))
-    middlewares.use(serve(town))
-    middlewares.use((request, _, next) => {
-      if (request.url === '/sandbox') request.url = '/sandbox/controlpage/'
-      next()
-    })
-  },
-  configurePreviewServer({ middlewares }) {
-    middlewares.use(serve())
-  },
-})
+export function sandboxServer(): Plugin {
+  let begun: number | undefined
+  return {
+    name: 'sandbox',
+    configureServer(server) {
+      const { middlewares, httpServer, config } = server
+      if (!httpServer) return
+      const remembered = rememberedTown(extraCompanies)
+      begun = remembered.begun
+      const keeping = setInterval(remembered.keep, 2000)
+      httpServer.once('close', () => clearInterval(keeping))
+      middlewares.use(serve(remembered.town))
+      middlewares.use((request, _, next) => {
+        if (request.url === '/sandbox') request.url = '/sandbox/controlpage/'
+        next()
+      })
+      const printUrls = server.printUrls.bind(server)
+      server.printUrls = () => {
+        printUrls()
+        for (const url of server.resolvedUrls?.local ?? []) config.logger.info(`  ➜  Control page: ${url}sandbox`)
+      }
+    },
+    transformIndexHtml(_, { path }) {
+      if (!begun || path !== '/index.html') return
+      return [
+        { tag: 'meta', attrs: { name: 'town', content: String(begun) } },
+        { tag: 'script', attrs: { type: 'module', src: '/sandbox/controlpage/newtown.ts' } },
+      ]
+    },
+    configurePreviewServer({ middlewares }) {
+      middlewares.use(serve())
+    },
+  }
+}

@@ -96,7 +96,11 @@ export function accountRoutes({ town, main }: Server) {
       const { radius, selectedMonth, year, gender } = sent
       const { mostPopularCategoriesFlag, platformNotificationsFlag, endUser_channel_view_type } = sent
       const choices = { mostPopularCategoriesFlag, platformNotificationsFlag, endUser_channel_view_type }
-      known = person(newId('u'), code.user.endUserName!, '', { pin: undefined, questions: [] })
+      known = person(newId('u'), code.user.endUserName!, '', {
+        about: 'registered here',
+        pin: undefined,
+        questions: [],
+      })
       const documents = { kycStatus: 'pending', supplementalStatus: 'pending' }
       Object.assign(known.user, code.user, { radius, selectedMonth, year, gender }, choices, documents)
       town.people.push(known)

@@ -5,6 +5,8 @@ export type Right = 'administrator' | 'manager' | 'clerk' | 'premium' | 'ticketR
 
 /** A registered user with what the server knows beyond the record that it hands out. */
 export interface Person {
+  /** What the town has this person for; the control page says it */
+  about: string
   user: EndUser & { id: string; mobileNum: string }
   /** The wallet's PIN; none yet for a new wallet */
   pin?: string
@@ -40,6 +42,7 @@ const questions = [
 type More = Partial<Omit<Person, 'user'>> & { user?: Partial<Omit<EndUser, 'id' | 'mobileNum'>> }
 
 export const person = (id: string, endUserName: string, number: string, more: More = {}): Person => ({
+  about: 'a customer',
   pin: '1234',
   questions,
   balance: 250,
@@ -79,14 +82,24 @@ export const person = (id: string, endUserName: string, number: string, more: Mo
 /** The people of the demo town. Their numbers and PINs stand on the control page. */
 export const people = (): Person[] => [
   person('u1', 'Alma Rolle', '5550101', {
+    about: 'a customer who has paid in every way, and asks voters at two companies',
     favourites: ['k1', 'k13', 'k24'],
     rights: { k39: ['voter'], k41: ['voter'] },
     unread: { k1: 2 },
   }),
-  person('u2', 'Basil Knowles', '5550102', { balance: 12.5, blockedBy: ['k20'] }),
-  person('u3', 'Celia Ferguson', '5550103', { pin: undefined }),
-  person('u4', 'Dario Moss', '5550104', { restricted: true, rights: { k1: ['clerk'] } }),
+  person('u2', 'Basil Knowles', '5550102', {
+    about: 'few credits, and a company that no longer chats',
+    balance: 12.5,
+    blockedBy: ['k20'],
+  }),
+  person('u3', 'Celia Ferguson', '5550103', { about: 'a wallet without a PIN', pin: undefined }),
+  person('u4', 'Dario Moss', '5550104', {
+    about: 'restricted credits, and a clerk of Conch Corner',
+    restricted: true,
+    rights: { k1: ['clerk'] },
+  }),
   person('u5', 'Esther Pinder', '5550105', {
+    about: 'an administrator, with every kind of point of sale and a ticket reader',
     rights: {
       k1: ['administrator', 'manager'],
       k3: ['premium'],
@@ -94,18 +107,28 @@ export const people = (): Person[] => [
       k43: ['administrator', 'ticketReader'],
     },
   }),
-  person('u6', 'Franklin Bethel', '5550106', { cashBackTaken: 80, user: { kycStatus: 'pending' } }),
+  person('u6', 'Franklin Bethel', '5550106', {
+    about: 'documents that are still to be reviewed, and much cash taken along',
+    cashBackTaken: 80,
+    user: { kycStatus: 'pending' },
+  }),
   person('u33', 'Gloria Sands', '5550133'),
-  person('u41', 'Nadia Cartwright', '5550141', { rights: { k41: ['voter'] } }),
-  person('u42', 'Odette Strachan', '5550142', { rights: { k41: ['voter'] } }),
-  person('u8', 'Hilda Sawyer', '5550108', { favourites: ['k1', 'k13', 'k24'] }),
+  person('u41', 'Nadia Cartwright', '5550141', { about: 'asks voters', rights: { k41: ['voter'] } }),
+  person('u42', 'Odette Strachan', '5550142', { about: 'asks voters', rights: { k41: ['voter'] } }),
+  person('u8', 'Hilda Sawyer', '5550108', {
+    about: 'many orders in shops',
+    favourites: ['k1', 'k13', 'k24'],
+  }),
   person('u21', 'Humphrey Storr', '5550121'),
   person('u22', 'Iris Kemp', '5550122'),
-  person('u23', 'Janelle Cox', '5550123', { rights: { k1: ['manager'] } }),
-  person('u24', 'Kirk Miller', '5550124', { rights: { k3: ['premium'] } }),
+  person('u23', 'Janelle Cox', '5550123', { about: 'a manager of Conch Corner', rights: { k1: ['manager'] } }),
+  person('u24', 'Kirk Miller', '5550124', {
+    about: 'the phone of a premium point of sale',
+    rights: { k3: ['premium'] },
+  }),
   person('u26', 'Rhoda Thompson', '5550126'),
-  person('u30', 'Nestor Saunders', '5550130', { user: { endUserstatus: 'inActive' } }),
+  person('u30', 'Nestor Saunders', '5550130', { about: 'a suspended account', user: { endUserstatus: 'inActive' } }),
   person('u31', 'Ophelia Stubbs', '5550131'),
-  person('u32', 'Perry Dean', '5550132', { balance: 12.5 }),
-  person('u40', 'Quincy Albury', '5550140'),
+  person('u32', 'Perry Dean', '5550132', { about: 'few credits', balance: 12.5 }),
+  person('u40', 'Quincy Albury', '5550140', { about: 'cards that are saved, one of them expired' }),
 ]
