@@ -96,7 +96,6 @@ describe('the code screen', () => {
     expect(user()).toMatchObject({ endUserName: rosie.endUserName, mobileNum: '12425550199' })
     expect(JSON.parse(preferences.LOGGED_USER!)).toMatchObject({ id: user()!.id, otpRequired: false })
     expect(http.token).toBe(user()!.authToken!.token)
-    expect(preferences.Position).toBe('Success')
     expect(town.calls.at(-1)).toContain('pushGCMToken')
     await pass(1900)
     expect(town.calls.join()).not.toContain('updateUUIdDetails')

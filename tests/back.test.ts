@@ -6,7 +6,6 @@ import { context } from '../src/shell/context'
 import { pressBack } from '../src/shell/back'
 import { goToCompanyPage } from '../src/shell/companypages'
 import { openDialogs, openMessage, openPicker } from '../src/shell/dialogs'
-import { listen } from '../src/shell/events'
 import { current, go, goByName } from '../src/shell/go'
 import { openMenu } from '../src/shell/menus'
 import { preferences } from '../src/shell/preferences'
@@ -160,15 +159,13 @@ test('the code screen keeps its visitor while its countdown runs, and while back
 })
 
 test('an open dialog is closed at home and outlined elsewhere', async () => {
-  const raised: string[] = []
-  listen('updateOuter', () => raised.push(current.name))
   void openMessage({ html: '' })
   await pressBack()
   expect(openDialogs).toHaveLength(0)
   await go('mysurveys')
   void openMessage({ html: '' })
   await pressBack()
-  expect([openDialogs[0]?.outlined, current.name, raised]).toEqual([true, 'mysurveys', ['categories', 'mysurveys']])
+  expect([openDialogs[0]?.outlined, current.name]).toEqual([true, 'mysurveys'])
 })
 
 test('a picker closes everywhere, and the dialog beneath it stays', async () => {

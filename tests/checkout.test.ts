@@ -462,7 +462,7 @@ test('a payment by card takes a good card, and one with credits what all comes t
   expect(money(screen.basis.total?.total)).toBe('$16.29')
   screen.view.type = 'endusercredits'
   alma().balance = 16.28
-  raise('settled', undefined)
+  raise('settled')
   await expect.poll(() => screen.basis.ready && screen.basis.balance).toBe(16.28)
   await screen.placedelivery()
   screen.view.type = 'stripe'

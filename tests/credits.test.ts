@@ -154,7 +154,6 @@ describe('buying credits by card', () => {
     expect([told.length, current.name]).toEqual([1, 'paymentform'])
     await screen.pay()
     expect([times('addStripeCard'), person().balance, current.name]).toEqual([1, 283.68, 'thankyou'])
-    expect(preferences.WalletReqField).toBe('false')
     await pressBack()
     await expect.poll(() => current.name).toBe('mainwallet')
 

@@ -134,7 +134,6 @@ const channels: Case[] = [
     opens: 'mcommercedashboard',
     params: { commcustid: 'k6', CommCutname: 'Guava Duff Bakery' },
     preferences: { IndivudualAllCoupon: 'commcust', EcommerceIndivudualCommcustId: 'k6' },
-    context: { StoreOpen: true },
     event: ' - mCommerce',
   },
   {

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { nextTick, ref } from 'vue'
 import type { Sandbox } from '../sandbox/server'
 import { userhome } from '../src/areas/categories/userhome'
-import { chooseAppCountry, chooseCountry } from '../src/areas/categories/countries'
+import { chooseAppCountry } from '../src/areas/categories/countries'
 import { sliderSize } from '../src/areas/categories/slider'
 import { tabitemslist } from '../src/areas/categories/tabitemslist'
 import { inAppBrowser } from '../src/platform/browser'
@@ -46,14 +46,13 @@ const item = (lableName: string, more: Partial<DashboardItem> = {}): DashboardIt
 describe('the dashboard', () => {
   test('shows what the server lays out, to visitors and users, and forgets the road that ended', async () => {
     const sandbox = await openTown()
-    Object.assign(preferences, { IndivudualCommcustId: 'k1', From: 'x', Counvalue: '2' })
+    Object.assign(preferences, { IndivudualCommcustId: 'k1', Counvalue: '2' })
     const { screen } = await openHome(undefined, sandbox)
     await vi.waitFor(() => expect(screen.isEmpty).toBe(false))
     expect(labels(screen.header[0])).toEqual(['Around Me', 'Search', 'Weather'])
     expect(labels(screen.content[0])).toContain('Restaurants')
     expect(labels(context.FooterdatafromsectionData)).toContain('Register')
-    const { IndivudualCommcustId, From, bannerimage, Counvalue } = preferences
-    expect([IndivudualCommcustId, From, bannerimage, Counvalue]).toEqual(['', '', 'categorypage', '0'])
+    expect([preferences.IndivudualCommcustId, preferences.Counvalue]).toEqual(['', '0'])
     expect(context.SidebaarmenuBeforereg?.some(({ Clickedtab }) => Clickedtab)).toBe(false)
 
     await openHome('u1')
@@ -94,7 +93,6 @@ describe('the dashboard', () => {
       [['s2', 's1']],
     ])
     expect(context.FooterdatafromsectionData?.map(({ position }) => position)).toEqual([10, 2.5])
-    expect(context.ShowingCircularButton).toBe(true)
   })
 
   test('says that nothing could be loaded, tries again, and later keeps what it had of the same country', async () => {
@@ -244,7 +242,7 @@ describe('what home does for the rest of the app', () => {
     sandbox.faults.push({ match: 'mobileSideBarBeforeReg', fail: 401, times: 1 })
     await openHome(undefined, sandbox)
     await vi.advanceTimersByTimeAsync(5000)
-    expect(context.LocationName).toBe('Nassau')
+    expect(context.Weathericon).toBeTruthy()
     expect(context.SidebaarmenuBeforereg?.length).toBeGreaterThan(0)
     expect(sandbox.calls.filter((call) => !call.startsWith('GET'))).toEqual([])
   })
@@ -299,19 +297,7 @@ describe('the country', () => {
       'DE',
       'Germany',
     ])
-    expect(context.DynamicTabsData?.map(({ position }) => position)).toEqual([1, 2])
     await vi.waitFor(() => expect(current.opened).toBe(opened + 1))
-  })
-
-  test('stays picked when the rest could not be loaded, which is said', async () => {
-    const { faults } = await openTown()
-    faults.push({ match: 'elongatedButton', fail: 'offline' })
-    answerDialogs(true)
-    const { getCountrycode, problem, loading, dialog, result } = await picker(chooseCountry)
-    await getCountrycode(germany)
-    expect([problem.value, loading.on, openDialogs.length]).toEqual([expect.stringMatching('no connection'), false, 1])
-    dialog.close()
-    expect([await result, preferences.settabsCountryName]).toEqual([true, 'Germany'])
   })
 
   test('can change on any screen, with its footer', async () => {
@@ -322,8 +308,9 @@ describe('the country', () => {
     await getCountrycode(germany)
     expect([problem.value, loading.on, openDialogs.length]).toEqual([expect.stringMatching('problem'), false, 1])
     await getCountrycode(germany)
-    expect(await result).toMatchObject({ CountryName: 'Germany', showingcirculeico: true, TabsInsideData: [{}] })
-    expect(labels(context.FinalDynamiccarosulcat)).toEqual(['New in town'])
+    await result
+    expect(context.countryName).toBe('Germany')
+    expect(labels(context.FooterdatafromsectionData)).toContain('Wallet')
   })
 
   test('has banners of its own, or those for all others', () => {

@@ -72,7 +72,7 @@ test('the weather of a place, with the coming days but not today, whichever repl
     return Response.json(url.includes('forecast') ? days : today)
   })
   expect(await readWeather(25, -77)).toBe(true)
-  expect(context).toMatchObject({ date: '5 Mar 2026', OnedayDate: '05-3-2026', time: 'Thursday ,  12:05 AM' })
+  expect(context).toMatchObject({ OnedayDate: '05-3-2026', time: 'Thursday ,  12:05 AM' })
   expect(context.windval).toBeCloseTo(22.3694)
   expect([context.tempF, context.tempC]).toEqual([expect.closeTo(80.33), expect.closeTo(26.85)])
   expect(context.weatherdata?.map(({ date, DayName }) => [date, DayName])).toEqual([
@@ -82,13 +82,13 @@ test('the weather of a place, with the coming days but not today, whichever repl
 })
 
 test('an address names its places from the end; missing parts become unset', async () => {
-  context.AreaLoccation = 'old'
-  vi.stubGlobal('fetch', async () =>
-    Response.json({ status: 'OK', results: [{ formatted_address: 'Bay Street, Nassau, New Providence, Bahamas' }] }),
-  )
-  await readAddress(25, -77)
-  expect(context).toMatchObject({ country: ' Bahamas', state: ' New Providence', city: ' Nassau', Area: 'Bay Street' })
-  expect(context.AreaLoccation).toBeUndefined()
+  const read = async (formatted_address: string, latitude: number) => {
+    vi.stubGlobal('fetch', async () => Response.json({ status: 'OK', results: [{ formatted_address }] }))
+    await readAddress(latitude, -77)
+    return [context.Area, context.city]
+  }
+  expect(await read('Bay Street, Nassau, New Providence, Bahamas', 25)).toEqual(['Bay Street', ' Nassau'])
+  expect(await read('Nassau, New Providence, Bahamas', 26)).toEqual([undefined, 'Nassau'])
 })
 
 test.each([

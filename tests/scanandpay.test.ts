@@ -63,7 +63,6 @@ describe('the way to a merchant', () => {
   test('a cancelled scan leads home and asks the server nothing about a code', async () => {
     await scanning(async () => '')
     await at('categories')
-    expect(preferences.Entered).toBe('scanandpay')
     expect(town.calls.join()).not.toContain('merchantCode')
   })
 

@@ -189,7 +189,7 @@ describe('the cart', () => {
     const [first, second] = screen.cart.lines
     const removed = screen.cart.remove(first!)
     await expect.poll(() => screen.cart.loading.on).toBe(true)
-    raise('leftCart', undefined)
+    raise('leftCart')
     await removed
     await screen.cart.remove(second!)
     expect([screen.cart.lines, saved()]).toEqual([[], []])

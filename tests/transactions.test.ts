@@ -226,7 +226,7 @@ describe('my transactions', () => {
     await go('mytransactions', { type: 'Kelvora' })
     const { list } = await openCards()
     town.town.transactions.unshift({ id: 'new', createdDtTime: inSeconds(), type: 'Kelvora', endUserId: 'u1' })
-    raise('settled', undefined)
+    raise('settled')
     await settled(() => list.shown.length === 2)
     await go('mytransactions', { type: 'Kelvora' })
     expect([(await openCards()).list.shown.length, callsTo('stripes')]).toEqual([2, 2])

@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import type { Sandbox } from '../sandbox/server'
+import { http } from '../src/services/http'
 import { pressBack } from '../src/shell/back'
 import { context } from '../src/shell/context'
 import { openDialogs } from '../src/shell/dialogs'
@@ -339,6 +340,6 @@ test('without a user the PIN screen opens and asks the server for nothing of a u
   await go('wallet')
   const screen = await pinScreen()
   expect(screen.visitor).toBe(true)
-  await expect.poll(() => context.BeforeAuttoken).toBeTruthy()
+  await expect.poll(() => http.token).toBeTruthy()
   expect(town.calls.join()).not.toContain('endUser/undefined')
 })

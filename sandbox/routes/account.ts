@@ -28,8 +28,6 @@ const choicesIn = (sent: object, names: string[]) =>
 
 /** Who talks to the server: devices, tokens, people, and the menus that they see. */
 export function accountRoutes({ town, main }: Server) {
-  main.get('/mobileappext/endUser/tokenValidation/:id/:before?', (c) => c.json({ data: [{ status: 'Yes' }] }))
-
   main.post('/mobileappext/endUser/registerKVTrailerVersion', async (c) => {
     const body = await c.req.json<{ uuid: string; gcmRegToken: string | null; platform: string }>()
     let device = town.devices.find(({ uuid }) => uuid === body.uuid)

@@ -1,4 +1,3 @@
-import type { DashboardTab, ElongatedButton } from '../../src/services/categoriesservice'
 import type { Banner } from '../../src/services/records'
 import { personOf, refuse, type Server } from '../access'
 import { categories } from '../town/companies'
@@ -17,16 +16,6 @@ export function categoriesRoutes({ town, main }: Server) {
     return items ? c.json(items) : refuse(c, 'There is nothing behind this item.', 404)
   })
 
-  main.get('/mobileApp/tabButtons/afterReg/:uuid/:country/:popular', (c) => {
-    const tabs = ['Companies', 'Offers'].map((name, place) => ({
-      position: String(place + 1),
-      tabButton: { name, tabDetails: [{ name: `${name} in ${c.req.param('country')}` }] },
-    }))
-    return c.json(tabs satisfies DashboardTab[])
-  })
-  main.get('/mobileappext/elongatedButton/elongatedButtonsDefault/:country', (c) =>
-    c.json([{ bannerImage: banner('All companies'), imageSize: 'onebythree' }] satisfies ElongatedButton[]),
-  )
   const bannersOf = (type: string) =>
     [
       ['Welcome to Nassau', 'BS', 'internal', 'around'],
@@ -45,7 +34,6 @@ export function categoriesRoutes({ town, main }: Server) {
       linkedType: linkedType!,
       type,
     }))
-  main.get('/mobileApp/mainBannerImage', (c) => c.json(bannersOf('home')))
   main.get('/mobileApp/mainBannerImage/type/:type', (c) => c.json(bannersOf(c.req.param('type'))))
 
   main.get('/mobileappext/categories', (c) =>

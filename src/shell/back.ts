@@ -1,6 +1,5 @@
 import { lifecycle } from '../platform/lifecycle'
 import { backOnDialog, pickerOnTop } from './dialogs'
-import { raise } from './events'
 import { current, goBackTo, stepBack } from './go'
 import { openMenu } from './menus'
 import { preferences, type Preferences } from './preferences'
@@ -12,12 +11,6 @@ declare module './preferences' {
     EnteringtoAppPageLinks: string
     /** "entered" on a screen that the side menu opened */
     ClcikingthroughSide: string
-  }
-}
-declare module './events' {
-  interface AppEvents {
-    updateOuter: string
-    updateOuter1: string
   }
 }
 
@@ -72,17 +65,14 @@ const closesDialogs = [
   'scanandpaypayment',
 ]
 
-const onDialog = (event: 'updateOuter' | 'updateOuter1') => () => {
-  backOnDialog(closesDialogs.includes(current.name))
-  raise(event, 'css')
-}
+const onDialog = () => backOnDialog(closesDialogs.includes(current.name))
 
 /** What is open over a screen comes before everything else. */
 const overlays: BackRule[] = [
   { test: () => openMenu.value, act: () => (openMenu.value!.value = false) },
   { test: pickerOnTop, act: () => pickerOnTop()!.close() },
-  { when: { ChannelEmail: 'Clicking' }, act: onDialog('updateOuter') },
-  { when: { Nocredits: 'Clicking' }, act: onDialog('updateOuter1') },
+  { when: { ChannelEmail: 'Clicking' }, act: onDialog },
+  { when: { Nocredits: 'Clicking' }, act: onDialog },
   { on: homes, act: () => lifecycle.exit() },
 ]
 

@@ -21,9 +21,8 @@ export function chooseDashboardCountry() {
 }
 
 /** The user picked a country for the dashboard; it stays picked when the app starts again. */
-export function pickDashboardCountry({ code, name }: CountryEntry) {
+export function pickDashboardCountry({ code }: CountryEntry) {
   preferences.settabsCountrycode = code
-  preferences.settabsCountryName = name
   context.weatherCountryCode = code
   chooseDashboardCountry()
 }

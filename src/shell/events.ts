@@ -1,22 +1,22 @@
 import { getCurrentScope, onScopeDispose } from 'vue'
 
 /**
- * App-wide events by name, each with one value. Declared beside the code that raises them:
+ * App-wide events by name. Declared beside the code that raises them:
  * `declare module './events' { interface AppEvents { … } }`.
  */
 export interface AppEvents {}
 
-const listeners = new Map<string, Set<(value: never) => void>>()
+const listeners = new Map<keyof AppEvents, Set<() => unknown>>()
 
-export function raise<K extends keyof AppEvents>(name: K, value: AppEvents[K]) {
-  for (const listener of [...(listeners.get(name) ?? [])]) listener(value as never)
+export function raise(name: keyof AppEvents) {
+  for (const listener of [...(listeners.get(name) ?? [])]) listener()
 }
 
 /** Listens until the returned function is called or, inside a screen, until the screen closes. */
-export function listen<K extends keyof AppEvents>(name: K, listener: (value: AppEvents[K]) => void) {
+export function listen(name: keyof AppEvents, listener: () => unknown) {
   const all = listeners.get(name) ?? new Set()
-  listeners.set(name, all.add(listener as (value: never) => void))
-  const stop = () => void all.delete(listener as (value: never) => void)
+  listeners.set(name, all.add(listener))
+  const stop = () => void all.delete(listener)
   if (getCurrentScope()) onScopeDispose(stop)
   return stop
 }

@@ -25,21 +25,16 @@ const ended = [
   'EcommerceIndivudualCommcustname',
   'EcommCartId',
   'EcommCartName',
-  'From',
 ] as const
 
 type Ended = Record<(typeof ended)[number], string>
 declare module './preferences' {
-  interface Preferences extends Ended {
-    /** The screen whose banner a list of companies shows */
-    bannerimage: string
-  }
+  interface Preferences extends Ended {}
 }
 
 /** What the app's start and its home screens write: every road ends there. */
 export const homeKeys = {
   ...emptied(ended),
-  bannerimage: 'categorypage',
   Counvalue: '0',
   blockCounvalue: '0',
 }

@@ -14,29 +14,23 @@ declare module './context' {
     /** Country of the device's internet address */
     Countrycode: string
     newlookdashboard: DashboardSection[]
-    FinalDynamiccarosulcat: DashboardItem[]
     FooterdatafromsectionData: DashboardItem[]
     Footercircluarsection: DashboardItem[]
-    /** The footer has an item that opens the circular menu */
-    ShowingCircularButton: boolean
   }
 }
 
-/** Takes over what the server lays out for a country: sections, slides, footer and circular menu. */
+/** Takes over what the server lays out for a country: sections, footer and circular menu. */
 export function applySections(sections: DashboardSection[]) {
   const itemsOf = (type: DashboardSection['sectionType']) =>
     sections.filter(({ sectionType }) => sectionType === type).flatMap(({ itemsData }) => itemsData)
-  const slider = itemsOf('dasboardSlider')
   const footer = itemsOf('dasboardFooter')
   // the footer's items are the sections' own records, so that a highlight shows in both
   for (const item of footer) Object.assign(item, { position: placeIn(item.position), Clickedtab: false })
   write({
     context: {
       newlookdashboard: sections,
-      FinalDynamiccarosulcat: slider.map((item) => ({ ...item, position: placeIn(item.position) })),
       FooterdatafromsectionData: footer,
       Footercircluarsection: itemsOf('dasboardCircularMenu'),
-      ShowingCircularButton: footer.some(({ linkType }) => linkType === 'none'),
     },
   })
 }

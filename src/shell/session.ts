@@ -18,8 +18,6 @@ declare module './context' {
     kycstatus: string | undefined
     supstatus: string | undefined
     Userstatus: string | undefined
-    Auttoken: string
-    BeforeAuttoken: string
     /** Id of the device's record, which stands where a user id would before registration */
     UDIDResponseid: Id
     ChangemostPopularCategoriesStatusNoregister: boolean | undefined
@@ -30,8 +28,6 @@ declare module './context' {
 declare module './preferences' {
   interface Preferences {
     UDIDResponseID: string
-    /** "true" while the wallet lacks a PIN, else "false" */
-    WalletReqField: string
   }
 }
 
@@ -61,7 +57,6 @@ export function replaceUser(record: EndUser) {
   context.kycstatus = record.kycStatus
   context.supstatus = record.supplementalStatus
   context.Userstatus = record.endUserstatus
-  preferences.WalletReqField = String(record.walletPwdReq === true)
 }
 
 /** Takes over the server's record of the user, unless the one here has changed since it was asked for. */
@@ -79,13 +74,7 @@ export function acceptUser(record: EndUser) {
 
 /** Adopts a token: the user's once one is signed in, else the device's. */
 export function setToken(record: AuthToken) {
-  if (signedIn()) {
-    preferences.AUTH_TOKEN = JSON.stringify(record)
-    context.Auttoken = record.token
-  } else {
-    preferences.BeforeAUTH_TOKEN = JSON.stringify(record)
-    context.BeforeAuttoken = record.token
-  }
+  preferences[signedIn() ? 'AUTH_TOKEN' : 'BeforeAUTH_TOKEN'] = JSON.stringify(record)
   http.token = record.token
 }
 

@@ -80,7 +80,7 @@ export async function settle<Reply>(
       .catch((error: unknown): Outcome<Reply> =>
         isRefusal(error) ? refused(error.data) : { is: 'unanswered', message: noAnswer },
       )
-    raise('settled', undefined)
+    raise('settled')
     // the phone's own dialogs lie over all others
     waitingDialog()?.close()
     // a dialog that goes with its screen is never answered, so nobody waits for more than to see it

@@ -25,7 +25,6 @@ import { write } from './write'
 
 declare module './preferences' {
   interface Preferences {
-    From: string
     /** Country filter of the business directory; one blank stands for all */
     setCountrycode: string
     setCountryName: string
@@ -34,7 +33,6 @@ declare module './preferences' {
     blockCounvalue: string
     /** The country that the user chose for the dashboard */
     settabsCountrycode: string
-    settabsCountryName: string
   }
 }
 

@@ -22,19 +22,12 @@ export interface ForecastDay {
 
 declare module './context' {
   interface AppContext {
-    /** The last parts of the written address, from the smallest place to the country */
-    AreaLoccation: string | undefined
     Area: string | undefined
     city: string | undefined
-    state: string | undefined
-    country: string | undefined
-    LocationName: string
     Weathericon: string
-    date: string
     OnedayDate: string
     MonthDate: string
     time: string
-    description: string
     tempF: number
     tempC: number
     tempaF: boolean
@@ -65,13 +58,10 @@ function takeCurrent(reply: CurrentWeather) {
   if (reply.sys.country) preferences.currentcountycode = reply.sys.country
   write({
     context: {
-      LocationName: reply.name,
       Weathericon: iconAddress(reply.weather[0]?.icon),
-      date: `${seen.getDate()} ${month} ${seen.getFullYear()}`,
       OnedayDate: dayKey(seen),
       MonthDate: `${month} ${seen.getDate()}`,
       time: `${dayNames[seen.getDay()]} ,  ${clockTime(seen)}`,
-      description: reply.weather[0]?.description,
       tempF,
       tempC: reply.main.temp - 273.15,
       tempaF: true,
@@ -118,12 +108,13 @@ export async function readWeather(latitude: number, longitude: number) {
   return arrived.status === 'fulfilled'
 }
 
-/** Names the area, city, state and country of a place; parts that the address lacks become unset. */
+/** Names the area and city of a place; parts that the address lacks become unset. */
 export async function readAddress(latitude: number, longitude: number) {
   const address = await askAddress(latitude, longitude).catch(() => undefined)
   if (!address) return
-  const [country, state, city, Area, AreaLoccation] = address.split(',').toReversed()
-  write({ context: { country, state, city, Area, AreaLoccation } })
+  // they stand before the state and the country
+  const [city, Area] = address.split(',').toReversed().slice(2)
+  write({ context: { city, Area } })
 }
 
 /** Address and weather of where the device is. Resolves with whether the current weather arrived. */

@@ -56,7 +56,6 @@ export interface CompanySearchSettings<T, C> extends Omit<PagedListSettings<T, C
 export const noOrigin = {
   AdvertisementCustPageCommcustDetails: '',
   CouponsCustPageCommcustDetails: '',
-  bannerimage: '',
   FromShopNowDashboard: '',
 }
 

@@ -1,6 +1,5 @@
 import { computed, reactive, ref } from 'vue'
 import { lifecycle } from '../../platform/lifecycle'
-import { position } from '../../platform/position'
 import { flurryService } from '../../services/flurryservice'
 import { otpservice } from '../../services/otpservice'
 import type { EndUser } from '../../services/records'
@@ -8,7 +7,6 @@ import { registerService } from '../../services/registerservice'
 import { AppVersion } from '../../settings'
 import { context } from '../../shell/context'
 import { alert } from '../../shell/dialogs'
-import { listen } from '../../shell/events'
 import { noConnection, unanswered } from '../../shell/failures'
 import { current, go } from '../../shell/go'
 import { goHome } from '../../shell/home'
@@ -19,19 +17,6 @@ import { busyWhile, once } from '../../shell/screen'
 import { loadSections } from '../../shell/sections'
 import { acceptUser, signedIn, user } from '../../shell/session'
 import { serverText, serverTexts } from '../../shell/texts'
-
-declare module '../../shell/preferences' {
-  interface Preferences {
-    /** "Success" or "Fail": whether the device could be located when its user registered */
-    Position: string
-  }
-}
-declare module '../../shell/events' {
-  interface AppEvents {
-    /** The welcome text of the code screen has changed */
-    autofilldata: unknown
-  }
-}
 
 const TRIES = 3
 const LOCKS = 3
@@ -86,10 +71,6 @@ export function otp() {
   const closed = computed(() => locking.value || blocked.value)
   let tries = count('Counvalue')
   let locks = count('blockCounvalue')
-
-  async function readWelcome() {
-    AlertMessage.value = await serverText('AppRegistrationSuccessMessage', 'Please enter the code that we sent you.')
-  }
 
   const report = () => otpservice.wrongattempts(pending.mobileNum ?? '', pending.endUserEmailAddr ?? '')
 
@@ -153,11 +134,8 @@ export function otp() {
   if (!context.CURRENT_USER || signedIn()) void goHome()
   clearInterval(countdown)
   context.TimerOn = false
-  void readWelcome()
-  listen('autofilldata', readWelcome)
-  position.current({ timeout: 10_000, enableHighAccuracy: false }).then(
-    () => (preferences.Position = 'Success'),
-    () => (preferences.Position = 'Fail'),
+  void serverText('AppRegistrationSuccessMessage', 'Please enter the code that we sent you.').then(
+    (text) => (AlertMessage.value = text),
   )
 
   return reactive({

@@ -51,10 +51,7 @@ export function businessdirectory() {
   })
 
   write({
-    preferences: {
-      bannerimage: 'categorypage',
-      ...(countryName.value === everywhere && { setCountrycode: 'all' }),
-    },
+    preferences: countryName.value === everywhere ? { setCountrycode: 'all' } : {},
     context: { vcommCustName: '', Countrycode: preferences.currentcountycode },
   })
   Promise.resolve(refreshPeople()).catch(() => log.warn('user or device could not be refreshed'))

@@ -49,13 +49,12 @@ const entries: Partial<Record<string, ChannelEntry>> = {
   },
   mcommerce: {
     event: 'Shop Now -',
-    open: ({ id, commCustName }, { storeOpened, storeClosedResponse }) =>
+    open: ({ id, commCustName }) =>
       to(
         'mcommercedashboard',
         { commcustid: id, CommCutname: commCustName },
         {
           preferences: intoShop(id, commCustName, fromList),
-          context: { StoreOpen: storeOpened, StoreOpenmessage: storeClosedResponse },
         },
       ),
   },

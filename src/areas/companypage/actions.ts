@@ -1,6 +1,5 @@
 import { directions } from '../../platform/directions'
 import { alert } from '../../shell/dialogs'
-import { go } from '../../shell/go'
 import { preferences } from '../../shell/preferences'
 import { signedIn } from '../../shell/session'
 import { Click_favarote } from '../../ui/favourites'
@@ -27,18 +26,6 @@ const own: { [K in keyof OwnEntries]: (page: OpenCompany, ...values: OwnEntries[
     directions.navigate([latitude, longitude], page.start())
     logTap(page, ` - route Map ${signedIn() ? ' ' : ''}directions${latitude},${longitude}`)
   },
-  groupchaneeldata: ({ CustomerID, Customer, variant }, groupId, grouplabel, groupName) =>
-    go(
-      'groupchatpage',
-      {
-        ID: groupId,
-        Name: grouplabel,
-        customerid: CustomerID,
-        Grpuporignal: groupName,
-        CommCutname: Customer.commCustName,
-      },
-      { preferences: { IndivudualAllCoupon: variant.marks.IndivudualAllCoupon, IndivudualCommcustId: CustomerID } },
-    ),
   externalLink,
   Apppageglobalinks,
 }

@@ -72,7 +72,6 @@ export function companypage() {
     Customer: undefined,
     ImageChannels: [],
     ServiceChannels: [],
-    GropDataAll: [],
     ComcustomerLatlongarray: [],
     SurveyChannels: [],
     newSurveyChannels: [],

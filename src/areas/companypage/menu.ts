@@ -10,7 +10,7 @@ import type { CompanyPageData } from './page'
 
 /** What a tap on a channel runs, and what it passes. */
 export interface Entries {
-  ecommerce: [storeOpened: boolean | undefined, storeClosedResponse: string | undefined]
+  ecommerce: []
   scanandpay: [name: string, id: Id]
   scanandpayprem: [name: string, id: Id]
   scanandpaypos: [id: Id, commCustId: Id]
@@ -45,7 +45,6 @@ export interface OwnEntries {
   ShowMap: [latitude: number, longitude: number]
   externalLink: [link: string | undefined, name: string]
   Apppageglobalinks: [linkValue: string | undefined, linkType: string | undefined]
-  groupchaneeldata: [groupId: Id, grouplabel: string, groupName: string]
 }
 
 type All = Entries & OwnEntries
@@ -110,7 +109,7 @@ const pointOfSale = (operation: 'scanandpaypos' | 'scanandpayposprem', channel: 
 
 /** Every kind of entry that a company can put into its menu, with its rows. */
 const menuTypes: Record<string, Rows> = {
-  ecommerce: channels(['ecommerce'], (shop) => ['ecommerce', shop.storeOpened, shop.storeClosedResponse]),
+  ecommerce: channels(['ecommerce'], () => ['ecommerce']),
   scanAndPay: forUsers(channels(['scanAndPay'], ({ name, id }) => ['scanandpay', name, id])),
   scanAndPayPOS: forUsers(({ POSPrivateChannel }) => pointOfSale('scanandpaypos', POSPrivateChannel)),
   prescanAndPay: forUsers(channels(['prescanAndPay'], ({ name, id }) => ['scanandpayprem', name, id])),
@@ -168,16 +167,6 @@ const menuTypes: Record<string, Rows> = {
     ),
   ),
 
-  groupChat: ({ GropDataAll }) =>
-    heading(
-      'GroupChat',
-      'chat-o',
-      GropDataAll.map(({ groupId, grouplabel, groupName, count }) => ({
-        label: shorten(grouplabel, 25),
-        value: count,
-        tap: ['groupchaneeldata', groupId, grouplabel, groupName],
-      })),
-    ),
   mapsDirectionsEnable: ({ ComcustomerLatlongarray }) =>
     heading(
       'Maps & Directions',

@@ -29,8 +29,6 @@ export function forgetCompany() {
       POSprivatecategories: undefined,
       PrePOSID: undefined,
       PremPOSprivatecategories: undefined,
-      StoreOpen: false,
-      StoreOpenmessage: '',
       surveydata: [],
       countofchat: undefined,
     },

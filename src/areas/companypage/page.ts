@@ -1,5 +1,4 @@
 import type { Place } from '../../platform/directions'
-import type { Id } from '../../rules/ids'
 import type { CommCust, ImageChannel, PrivateChannel, ServiceChannel } from '../../services/customer/company'
 import type { PosChannel } from '../../services/customer/pointofsale'
 import type { ListedSurvey, SurveyChannel } from '../../services/customer/surveys'
@@ -14,14 +13,6 @@ declare module '../../shell/context' {
   }
 }
 
-/** A group of the company's chat. */
-export interface ChatGroup {
-  groupId: Id
-  grouplabel: string
-  groupName: string
-  count: number
-}
-
 /** What a company's page knows. It fills as the replies arrive, and the menu follows. */
 export interface CompanyPageData {
   readonly variant: Variant
@@ -34,7 +25,6 @@ export interface CompanyPageData {
 
   ImageChannels: ImageChannel[]
   ServiceChannels: ServiceChannel[]
-  GropDataAll: ChatGroup[]
   /** The addresses, the nearest first */
   ComcustomerLatlongarray: CompanyAddress[]
   SurveyChannels: SurveyChannel[]

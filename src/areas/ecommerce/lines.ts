@@ -175,7 +175,7 @@ export async function takeFromCart(company: Id, cartId: Id) {
     await changeCart(() => ecommerceService.deleteformcartlist(user()!.id, cartId))
   } finally {
     // without an answer it may be gone all the same
-    raise('leftCart', undefined)
+    raise('leftCart')
     if (sameId(shop.ID, company)) void countBadge('cart')
   }
   const checkout = checkoutOf(company)

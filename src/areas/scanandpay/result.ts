@@ -17,10 +17,10 @@ export function result() {
     payer: user()?.endUserName,
     /** Refused because this wallet pays only at certain merchants */
     needsOtherMerchant: Type === 'RestrictedWallet',
-    addwalletcredits: () => go('mainwallet', {}, { preferences: { Entered: '' } }),
+    addwalletcredits: () => go('mainwallet'),
     gotoavaiablemerchants: () => go('restrictedompanieslist'),
     history: () => go('alltypetransactions'),
-    done: () => go('categories', {}, { preferences: { Entered: '' } }),
+    done: () => go('categories'),
     email() {
       const addresses = String(outcome?.merchant.channel.channelEmails ?? '')
       contact.mail(addresses.split(/[\s,;]+/).filter(Boolean))

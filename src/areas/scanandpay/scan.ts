@@ -6,7 +6,6 @@ import { alert } from '../../shell/dialogs'
 import { failureText, noConnection, unanswered } from '../../shell/failures'
 import { current, go, paramsOf, setTitle } from '../../shell/go'
 import { goHome } from '../../shell/home'
-import { preferences } from '../../shell/preferences'
 import { whileOpen } from '../../shell/screen'
 import { serverText } from '../../shell/texts'
 import { write } from '../../shell/write'
@@ -15,8 +14,6 @@ import { paymentCode } from './paymentcodes'
 
 declare module '../../shell/preferences' {
   interface Preferences {
-    /** "scanandpay" after a scan that was cancelled */
-    Entered: string
     /** "entered" while a list of the point of sale was opened from its filter */
     EnteredfromFilter: string
   }
@@ -47,10 +44,7 @@ export function scan() {
     let code: ScanPayCode
     try {
       const text = await here(scanned())
-      if (!text) {
-        preferences.Entered = 'scanandpay'
-        return goHome()
-      }
+      if (!text) return goHome()
       const { data } = await here(search.busy.during(customerservice.scanandpaydecypition(text)))
       code = paymentCode(data)
     } catch (error) {

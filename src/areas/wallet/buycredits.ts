@@ -11,7 +11,6 @@ import { context } from '../../shell/context'
 import { alert, confirm, openMessage } from '../../shell/dialogs'
 import { failureText } from '../../shell/failures'
 import { go } from '../../shell/go'
-import { preferences } from '../../shell/preferences'
 import { loaded, once, whileOpen } from '../../shell/screen'
 import { user } from '../../shell/session'
 import { sayWaiting, settle, underWay } from '../../shell/settle'
@@ -109,7 +108,6 @@ export function buycredits() {
       () => paymentservice.stripePayment(source.id!, value, source.cardHolderName),
       async (outcome, stayed) => {
         if (outcome.is !== 'done') return tellFailed(outcome)
-        preferences.WalletReqField = 'false'
         // whoever has left is not taken away from what they do now
         if (!stayed() || !(await go('thankyou', {}, { replace: true })))
           await alert('Thank you! You have bought credits.')

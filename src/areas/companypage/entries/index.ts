@@ -11,14 +11,6 @@ import { surveymodal, Surveychannel } from './surveys'
 
 export { ChannelClickCount } from './opening'
 
-declare module '../../../shell/context' {
-  interface AppContext {
-    /** Whether the shop that was opened takes orders, and what it says while it does not */
-    StoreOpen: boolean | undefined
-    StoreOpenmessage: string | null | undefined
-  }
-}
-
 const FUNCTIONAL = 'FunctionalChannel'
 const PRIVATE = 'Private Channels'
 
@@ -82,7 +74,7 @@ const entries: { [K in keyof Entries]: (page: OpenCompany, ...values: Entries[K]
     counts: [FUNCTIONAL, id, name],
     event: ` - Event Channel- ${name}`,
   }),
-  ecommerce(page, StoreOpen, StoreOpenmessage) {
+  ecommerce(page) {
     const { CustomerID, Customer, variant } = page
     const name = Customer.commCustName
     const bySearch = variant.name === 'advancecustomerdetails'
@@ -91,7 +83,6 @@ const entries: { [K in keyof Entries]: (page: OpenCompany, ...values: Entries[K]
         'mcommercedashboard',
         { commcustid: CustomerID, CommCutname: name },
         {
-          context: { StoreOpen, StoreOpenmessage },
           preferences: intoShop(CustomerID, name, { IndivudualAllCoupon: variant.marks.IndivudualAllCoupon }),
         },
       ),
