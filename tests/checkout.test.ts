@@ -226,6 +226,17 @@ describe('an order', () => {
     expect(town.town.orders[0]?.order).toMatchObject({ pickUpStoreId: 'k28b', shippingType: null })
   })
 
+  test('of a shop that only has stores is picked up there, though an address was chosen in its account', async () => {
+    fill('k6p1', 1, 'k6')
+    shipTo('k6', unit4)
+    const screen = await review('k6')
+    await screen.purchacepro()
+    expect([screen.basis.way, told]).toEqual(['pickup', ['please select store pickup']])
+    screen.basis.checkout.store = 'k6a'
+    await screen.purchacepro()
+    expect(town.town.orders[0]?.order).toMatchObject({ pickUpStoreId: 'k6a', shippingType: null })
+  })
+
   test.each(['cartProductDetails', 'shipmentmode', 'storeStatus'])('waits while "%s" fails', async (match) => {
     fill('k28p3', 1)
     shipTo('k28', unit4)

@@ -52,13 +52,10 @@ test('an address is changed on a screen of its own, from which back leads to the
   }
 })
 
-test('a coupon is taken into the order, as typed and without a minimum where nothing is ordered yet', async () => {
+test('a coupon is taken into the order, as typed and without a minimum where nothing is in the cart yet', async () => {
   await go('mcommpromotionalcouponslist', { companyid })
   const screen = show(coupons)
   await expect.poll(() => screen.list.data?.map(screen.noticeOf)).toEqual(['', '', ''])
-  order.base = 30
-  expect(screen.noticeOf(screen.list.data![1]!)).toBe('Applicable on Orders above   $50')
-  delete order.base
   screen.code = 'regatta'
   await screen.Applyingcoupon()
   expect(town.calls.some((call) => call.endsWith('couponCode/regatta'))).toBe(true)
@@ -67,6 +64,29 @@ test('a coupon is taken into the order, as typed and without a minimum where not
   await go('mcommprofile', { companyid })
   show(account)
   expect(order.coupon).toBeUndefined()
+})
+
+test('a coupon asks its minimum of what is in the cart now, also where it is picked before that is known', async () => {
+  town.town.carts.push({
+    cartId: 'l1',
+    endUserId: 'u8',
+    companyId: 'k28',
+    productId: 'k28p3',
+    quantity: 1,
+    attributes: [],
+  })
+  town.faults.push({ match: 'cartProductDetails', delay: 100, times: 1 })
+  await go('mcommpromotionalcouponslist', { companyid })
+  const screen = show(coupons)
+  await expect.poll(() => screen.list.data).toBeTruthy()
+  const large = screen.list.data!.find(({ minimumOrderValue }) => minimumOrderValue === 150)!
+  expect(screen.noticeOf(large)).toBe('')
+  await screen.getCouponDesc(large)
+  expect([current.name, order.coupon, screen.noticeOf(large)]).toEqual([
+    'mcommpromotionalcouponslist',
+    undefined,
+    'Applicable on Orders above   $150',
+  ])
 })
 
 test('the categories of the account are narrowed by name, with those above and below', async () => {

@@ -76,6 +76,8 @@ test('an order adds up to what was paid, and tells two variants of a product apa
     userOrderProductAttrs: [
       { ...colour, attributeDetailsId: 1, valueString: 'Blue', cartId: 'l1' },
       { ...colour, attributeDetailsId: 2, valueString: 'Red', cartId: 'l2' },
+      // as "Buy Now" sends it
+      { ...colour, attributeDetailsId: 3, valueString: 'Green' },
     ],
     baseGrandTotal: '69.80',
     productNetAmount: 200,

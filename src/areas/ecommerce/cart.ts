@@ -1,5 +1,4 @@
 import { computed, reactive, watchEffect } from 'vue'
-import { rounded } from '../../rules/money'
 import { cartTotal } from '../../rules/shopprices'
 import type { CartLine } from '../../services/shop/records'
 import { paramsOf, setTitle } from '../../shell/go'
@@ -29,7 +28,7 @@ export function cart() {
     wish: (line: CartLine) => toFolder(wishOf(line, 'Cart', lines.now)),
     enquire: (line: CartLine) => askForQuote(line, 'Cart'),
     async checkout() {
-      beginCheckout(ID, { from: 'cart', base: rounded(lines.sums.base) })
+      beginCheckout(ID, { from: 'cart' })
       await goOn('deliverysection', { companyid: ID })
     },
     backToShop,

@@ -1,4 +1,4 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { linePrice, lineSums, piecesOf, shopNow, type LinePrice } from '../../rules/shopprices'
 import { ecommerceService } from '../../services/ecommerceservice'
 import type { CartLine } from '../../services/shop/records'
@@ -7,7 +7,7 @@ import { listen } from '../../shell/events'
 import { failureText } from '../../shell/failures'
 import { loaded, once } from '../../shell/screen'
 import { user } from '../../shell/session'
-import { cartSettled, changeCart, changes } from './lines'
+import { cartOf } from './lines'
 import { isActive, shop, showBadge } from './shop'
 
 /**
@@ -16,6 +16,9 @@ import { isActive, shop, showBadge } from './shop'
  */
 export function cartLines(costOf = ({ cost }: LinePrice, _more: boolean) => cost) {
   const { ID } = shop
+  const cart = cartOf(ID)
+  /** Loaded before everything that was sent had its answer */
+  let early = false
   const now = shopNow()
   /** Counts the loads: each draws its rows anew, so that the second tap of a double tap meets no other line. */
   const loads = ref(0)
@@ -26,7 +29,7 @@ export function cartLines(costOf = ({ cost }: LinePrice, _more: boolean) => cost
   const list = loaded(async () => {
     const me = user()
     if (!me) return []
-    await cartSettled()
+    early = !(await cart.settled())
     const { data } = await ecommerceService.getcartitemslist(me.id, ID)
     const lines = data
       .filter(isActive)
@@ -43,6 +46,10 @@ export function cartLines(costOf = ({ cost }: LinePrice, _more: boolean) => cost
   // an order takes what it has paid for, also where its answer got lost
   listen('settled', list.load)
   listen('leftCart', list.load)
+  watch(
+    () => cart.changes.on,
+    (on) => !on && early && list.load(),
+  )
   const lines = computed(() => list.data.value ?? [])
   const priceOfLine = (line: CartLine) => linePrice(line, now)
 
@@ -60,7 +67,7 @@ export function cartLines(costOf = ({ cost }: LinePrice, _more: boolean) => cost
     if (waiting.has(line)) return
     waiting.add(line)
     try {
-      await changeCart(() => send(line))
+      await cart.change(() => send(line))
     } catch (reason) {
       if (waiting.has(line)) return
       void list.load()
@@ -70,7 +77,7 @@ export function cartLines(costOf = ({ cost }: LinePrice, _more: boolean) => cost
 
   const remove = once(async ({ cartId }: CartLine) => {
     try {
-      await changeCart(() => ecommerceService.deleteformcartlist(user()!.id, cartId))
+      await cart.change(() => ecommerceService.deleteformcartlist(user()!.id, cartId))
     } catch (reason) {
       void alert(failureText(reason, 'This could not be taken out of your cart.'))
     }
@@ -88,10 +95,11 @@ export function cartLines(costOf = ({ cost }: LinePrice, _more: boolean) => cost
     /** Something can be bought. */
     sellable: computed(() => lines.value.some(({ productQuantity }) => productQuantity > 0)),
     /** The lines are known, and the server has what is shown. */
-    settled: computed(() => !!list.data.value && !list.failed.value && !list.loading.on && !changes.on),
+    settled: computed(() => !!list.data.value && !list.failed.value && !list.loading.on && !cart.changes.on),
     loading: list.loading,
     failed: list.failed,
     load: list.load,
+    ready: list.ready,
     setQuantity,
     remove,
   })

@@ -21,8 +21,6 @@ export interface Checkout {
   /** Who gets the delivery, and where */
   address?: OrderUser
   coupon?: ShopCoupon
-  /** What the lines come to with VAT, as far as that is known: coupons can ask for a minimum */
-  base?: number
 }
 
 const checkouts = new Map<string, Checkout>()

@@ -1,11 +1,13 @@
 import { computed, reactive, ref, watchEffect } from 'vue'
+import { rounded } from '../../rules/money'
 import { ecommerceService } from '../../services/ecommerceservice'
 import type { ShopCoupon } from '../../services/shop/records'
 import { alert } from '../../shell/dialogs'
-import { failureText } from '../../shell/failures'
+import { failureText, noConnection } from '../../shell/failures'
 import { current, goBackTo, paramsOf, setTitle } from '../../shell/go'
 import { loaded, once, whileOpen } from '../../shell/screen'
 import { user } from '../../shell/session'
+import { cartLines } from './cartlines'
 import { checkoutOf } from './checkout'
 import { openShop, shop } from './shop'
 
@@ -18,6 +20,7 @@ interface CouponsSettings {
   above: string
 }
 
+const unknown = 'This code is not known here.'
 const above = 'Applicable on orders above   $'
 
 /** By the state that shows them */
@@ -32,7 +35,7 @@ const screens: Record<string, CouponsSettings> = {
 /** The coupons of a shop that the user has not used yet: one is picked, or its code typed, for the order. */
 export function coupons() {
   const settings = screens[current.name]!
-  const { ID } = openShop(settings.company())
+  const { ID } = openShop(settings.company(), { badges: ['wishes'] })
   watchEffect(() => setTitle(shop.name || 'Coupons'))
   const me = user()!
   const here = whileOpen()
@@ -42,7 +45,16 @@ export function coupons() {
   const code = ref('')
   /** Why the typed code cannot be used */
   const problem = ref('')
-  const isTooSmall = ({ minimumOrderValue }: ShopCoupon) => (checkout.base ?? Infinity) < minimumOrderValue
+  /** An order takes the whole cart; an empty one refuses no coupon yet. */
+  const cart = cartLines()
+  const isTooSmall = ({ minimumOrderValue }: ShopCoupon) =>
+    cart.lines.length > 0 && rounded(cart.sums.base) < minimumOrderValue
+  /** Whether the cart is known, which a pick waits for. */
+  async function cartKnown() {
+    await here(cart.ready())
+    if (cart.failed) await alert(noConnection)
+    return !cart.failed
+  }
 
   function take(coupon: ShopCoupon) {
     checkout.coupon = coupon
@@ -61,13 +73,17 @@ export function coupons() {
     }),
     /** What a listed coupon asks for, where the order is too small for it */
     noticeOf: (coupon: ShopCoupon) => (isTooSmall(coupon) ? settings.above + coupon.minimumOrderValue : ''),
-    getCouponDesc: take,
+    getCouponDesc: once(async (coupon: ShopCoupon) => {
+      if ((await cartKnown()) && !isTooSmall(coupon)) take(coupon)
+    }),
     Applyingcoupon: once(async () => {
       const typed = code.value.trim()
-      if (!typed) return
+      if (!typed || !(await cartKnown())) return
+      // no address can hold these
+      if (typed === '.' || typed === '..') return void (problem.value = unknown)
       try {
         const [coupon] = (await here(ecommerceService.getcouponcodestatus(ID, me.id, typed))).data
-        if (!coupon) problem.value = 'This code is not known here.'
+        if (!coupon) problem.value = unknown
         else if (isTooSmall(coupon)) problem.value = above + coupon.minimumOrderValue
         else take(coupon)
       } catch (reason) {

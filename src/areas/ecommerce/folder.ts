@@ -8,7 +8,7 @@ import { failureText } from '../../shell/failures'
 import { goBackTo, kept, paramsOf } from '../../shell/go'
 import { loaded, once, pause, whileOpen } from '../../shell/screen'
 import { user } from '../../shell/session'
-import { attributesOf, cartSettled, moveFailed, moveToCart, tellAdded, VARIANT_REST } from './lines'
+import { attributesOf, cartOf, moveFailed, moveToCart, tellAdded, VARIANT_REST } from './lines'
 import { askForQuote } from './quote'
 import { isActive, openShop, shopStatus, showBadge } from './shop'
 
@@ -28,7 +28,7 @@ export function folder() {
     const me = user()
     if (!me) return { wishes: [] }
     // a wish that is on its way to the cart would move there twice
-    await cartSettled()
+    await cartOf(ID).settled()
     const { data } = await ecommerceService.getwishlistfolders(me.id, ID)
     const found = data.find(({ id }) => sameId(id, folderId))
     return { folder: found, wishes: (found?.productsInFolder ?? []).filter(isActive) }

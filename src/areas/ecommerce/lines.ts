@@ -80,13 +80,29 @@ export function productItem(
   }
 }
 
-/** What is on its way to a cart; whoever reads the cart waits for it. */
-export const changes = busyWhile()
-const turn = inTurn()
-/** One after the other, so that each finds what the one before has left */
-export const changeCart = <T>(action: () => Promise<T>) => changes.during(turn(action))
-/** Resolves once everything that was sent to a cart until now has its answer. */
-export const cartSettled = () => turn(async () => {})
+/** Whoever reads a cart no longer waits for what is on its way there after so many milliseconds. */
+const PATIENCE = 10_000
+
+const newCart = () => {
+  const changes = busyWhile()
+  const turn = inTurn()
+  return {
+    /** On while anything that was sent has no answer */
+    changes,
+    /** One after the other, so that each finds what the one before has left */
+    change: <T>(action: () => Promise<T>) => changes.during(turn(action)),
+    /** Resolves with whether everything that was sent until now has its answer; false comes after a while. */
+    settled: () => Promise.race([turn(async () => true), pause(PATIENCE).then(() => false)]),
+  }
+}
+const carts = new Map<string, ReturnType<typeof newCart>>()
+
+/** What is on its way to the cart and the wishlists of one shop. */
+export function cartOf(company: Id) {
+  const cart = carts.get(String(company)) ?? newCart()
+  carts.set(String(company), cart)
+  return cart
+}
 
 async function intoCart(company: Id, item: ProductItem, attributes: LineAttribute[]): Promise<Id> {
   const { id } = user()!
@@ -106,7 +122,7 @@ async function intoCart(company: Id, item: ProductItem, attributes: LineAttribut
  * the line.
  */
 export const addToCart = (company: Id, item: ProductItem, attributes: LineAttribute[]) =>
-  changeCart(() => intoCart(company, item, attributes))
+  cartOf(company).change(() => intoCart(company, item, attributes))
 
 /** Says what was put into the cart of the shop on show, and leads on from there. */
 export async function tellAdded(added: { picture: string; pieces: number; sum: number }) {
@@ -161,7 +177,7 @@ export const moveFailed = (reason: unknown, to: 'cart' | 'wishlist') =>
 
 /** Puts a wish into a folder, into the line of the same variant if there is one. */
 export const addToFolder = (company: Id, folder: Id, { item, attributes }: Wish) =>
-  changeCart(async () => {
+  cartOf(company).change(async () => {
     const { id } = user()!
     const { data } = await ecommerceService.getprodetailsbywishlistididbyfolderid(folder, id, company, item.productId)
     const wish = lineToJoin(data ?? [], attributes)?.wishListId ?? 0
@@ -172,7 +188,7 @@ export const addToFolder = (company: Id, folder: Id, { item, attributes }: Wish)
 /** Takes a line that became a wish out of the cart. A "Buy Now" that has lost its own line goes on with the cart's. */
 export async function takeFromCart(company: Id, cartId: Id) {
   try {
-    await changeCart(() => ecommerceService.deleteformcartlist(user()!.id, cartId))
+    await cartOf(company).change(() => ecommerceService.deleteformcartlist(user()!.id, cartId))
   } finally {
     // without an answer it may be gone all the same
     raise('leftCart')
@@ -184,7 +200,7 @@ export async function takeFromCart(company: Id, cartId: Id) {
 
 /** Puts as much of a wish into the cart as can be had, and resolves with whether it has left its folder. */
 export const moveToCart = (company: Id, wish: WishlistLine, now: number) =>
-  changeCart(async () => {
+  cartOf(company).change(async () => {
     const item = productItem({ ...wish, quantity: piecesOf(wish), discount: wish.product_Discount }, now)
     await intoCart(company, item, attributesOf(wish))
     return ecommerceService.deleteformwishlistlist(user()!.id, wish.wishListId).then(

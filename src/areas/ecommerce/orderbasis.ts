@@ -1,4 +1,4 @@
-import { computed, reactive, watch, watchEffect } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import type { Id } from '../../rules/ids'
 import { couponOff, orderTotal } from '../../rules/shopprices'
 import { categoriesService } from '../../services/categoriesservice'
@@ -11,8 +11,8 @@ import { loaded, whileOpen } from '../../shell/screen'
 import { user } from '../../shell/session'
 import { cartLines } from './cartlines'
 import { checkoutOf, type Checkout } from './checkout'
-import { changes } from './lines'
-import { deliverySettings, openShop, settingOf, shopStatus } from './shop'
+import { cartOf } from './lines'
+import { deliverySettings, deliveryWays, openShop, settingOf, shopStatus } from './shop'
 
 /** The chosen coupon, which the server confirms first, and again whenever the cart has changed. */
 function couponCheck(ID: Id, checkout: Checkout) {
@@ -31,7 +31,7 @@ function couponCheck(ID: Id, checkout: Checkout) {
     return undefined
   })
   watch(
-    () => changes.on,
+    () => cartOf(ID).changes.on,
     (on) => on || void check.load(),
     { flush: 'sync' },
   )
@@ -53,13 +53,16 @@ export function orderBasis(shop: Id | undefined) {
   const cart = cartLines((price, more) => (more ? price.cost : price.due))
   const status = shopStatus()
   const settings = deliverySettings()
+  const ways = deliveryWays()
   // known before the tap that orders: whoever leaves right after it has ordered
   const company = loaded(async () => (await categoriesService.CommcustIdForName(ID)).message)
-  const needed = [status, settings, company]
+  const needed = [status, settings, ways, company]
   const { check, counting } = couponCheck(ID, checkout)
 
+  /** An address that is saved in the account makes no delivery where the shop has none. */
+  const way = computed(() => (ways.data.value?.[0] === 'pickup' ? 'pickup' : checkout.way))
   const delivery = computed(() =>
-    checkout.way === 'delivery' ? settingOf(settings.data.value, checkout.setting) : undefined,
+    way.value === 'delivery' ? settingOf(settings.data.value, checkout.setting) : undefined,
   )
   const total = computed(
     () =>
@@ -67,9 +70,6 @@ export function orderBasis(shop: Id | undefined) {
       settings.data.value &&
       orderTotal(cart.sums, status.data.value, Number(delivery.value?.value ?? 0), counting.value),
   )
-  watchEffect(() => {
-    if (cart.settled && total.value) checkout.base = total.value.net
-  })
 
   return reactive({
     ID,
@@ -79,6 +79,7 @@ export function orderBasis(shop: Id | undefined) {
     settings,
     /** The shop's whole name */
     company: company.data,
+    way,
     delivery,
     total,
     balance: walletBalance(),

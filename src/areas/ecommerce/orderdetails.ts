@@ -1,6 +1,6 @@
 import { computed, reactive, watchEffect } from 'vue'
 import { shopTime } from '../../rules/dates'
-import { sameId } from '../../rules/ids'
+import { sameId, type Id } from '../../rules/ids'
 import { couponOff, orderedPrice } from '../../rules/shopprices'
 import { ecommerceService } from '../../services/ecommerceservice'
 import type { ShopOrderDetails } from '../../services/shop/records'
@@ -16,14 +16,18 @@ import { openShop } from './shop'
 
 /** What was ordered: each product with its price on that day, and the variant that was chosen. */
 const linesOf = ({ listOrdersDetail, userOrderProductAttribute }: ShopOrderDetails) =>
-  listOrdersDetail.map(({ product }) => ({
-    product,
-    price: orderedPrice(product),
-    // one product can stand there in two variants
-    attributes: (userOrderProductAttribute ?? []).filter(({ cartId, productId }) =>
-      cartId && product.cartId ? sameId(cartId, product.cartId) : sameId(productId, product.productId),
-    ),
-  }))
+  listOrdersDetail.map(({ product }) => {
+    const ofProduct = ({ productId }: { productId?: Id }) => sameId(productId, product.productId)
+    const alone = listOrdersDetail.filter((line) => ofProduct(line.product)).length === 1
+    return {
+      product,
+      price: orderedPrice(product),
+      // a product can stand there in two variants; one that names no line is known only where there is just one
+      attributes: (userOrderProductAttribute ?? []).filter((value) =>
+        value.cartId && product.cartId ? sameId(value.cartId, product.cartId) : alone && ofProduct(value),
+      ),
+    }
+  })
 
 function sumsOf({ orders }: ShopOrderDetails, lines: ReturnType<typeof linesOf>) {
   const off = lines.reduce((sum, { price }) => sum + price.off, 0)

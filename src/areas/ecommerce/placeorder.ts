@@ -12,7 +12,7 @@ import { user } from '../../shell/session'
 import { sayWaiting, settle, underWay, type Outcome } from '../../shell/settle'
 import { serverTexts } from '../../shell/texts'
 import { endCheckout } from './checkout'
-import { changeCart, folderPicker, wishOf } from './lines'
+import { cartOf, folderPicker, wishOf } from './lines'
 import { shopOrder } from './order'
 import { orderBasis } from './orderbasis'
 import { pickupStores } from './pickup'
@@ -34,8 +34,8 @@ export function placeorder() {
 
   /** Who gets the order, or what is still to be chosen. */
   function recipient(): OrderUser | string {
-    if (checkout.way === 'delivery' && checkout.address) return checkout.address
-    if (checkout.way !== 'pickup') return 'please select any one type'
+    if (basis.way === 'delivery' && checkout.address) return checkout.address
+    if (basis.way !== 'pickup') return 'please select any one type'
     if (!checkout.store) return 'please select store pickup'
     return {
       userId: me.id,
@@ -80,7 +80,7 @@ export function placeorder() {
       bought,
       user: to,
       delivery: basis.delivery,
-      store: checkout.way === 'pickup' ? checkout.store : undefined,
+      store: basis.way === 'pickup' ? checkout.store : undefined,
       companyName: basis.company!,
     })
     await settle(
@@ -89,9 +89,9 @@ export function placeorder() {
         if (outcome.is === 'done') {
           endCheckout(ID)
           if (order.checkOutFrom === 'buynow')
-            changeCart(() => ecommerceService.deleteformcartlist(me.id, bought!.cartId)).catch(() =>
-              log.error('what was bought at once still lies in the cart'),
-            )
+            cartOf(ID)
+              .change(() => ecommerceService.deleteformcartlist(me.id, bought!.cartId))
+              .catch(() => log.error('what was bought at once still lies in the cart'))
           void countBadge('cart')
         }
         return tell(outcome, stayed)

@@ -90,6 +90,17 @@ export function deliverySettings() {
   })
 }
 
+export const bothWays = ['delivery', 'pickup'] as const
+/** The ways in which the shop on show hands over its goods, the default first; one that does not say has both. */
+export function deliveryWays() {
+  const { ID } = shop
+  return loaded(async () => {
+    const { data } = await ecommerceService.getdeliverytypedata(ID)
+    if (data && !data.inStorePickup) return ['delivery'] as const
+    return !data || data.shipToAddress ? bothWays : (['pickup'] as const)
+  })
+}
+
 /** The setting of a type that was chosen, if the shop still has it, else the default. */
 export const settingOf = (settings: DeliverySetting[] = [], chosen?: string) =>
   settings.find(({ type }) => type === chosen) ?? settings[0]
