@@ -20,10 +20,14 @@ export function GetDistanceWithUnits(lat1: number, lon1: number, lat2: number, l
   return miles(lat1, lon1, lat2, lon2) * factor
 }
 
-const twoDecimals = new Intl.NumberFormat('en-US', { minimumFractionDigits: 2, maximumFractionDigits: 2 })
+// made at its first use: that takes a slow phone a tenth of a second
+let twoDecimals: Intl.NumberFormat | undefined
 
 /** A distance as it is shown: "1,234.57 Miles". */
-export const milesText = (miles: number) => `${twoDecimals.format(miles)} Miles`
+export function milesText(miles: number) {
+  twoDecimals ??= new Intl.NumberFormat('en-US', { minimumFractionDigits: 2, maximumFractionDigits: 2 })
+  return `${twoDecimals.format(miles)} Miles`
+}
 
 export const METRES_PER_MILE = 1609.34
 

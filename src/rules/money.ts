@@ -10,11 +10,15 @@ export function rounded(value: number): number {
   return (Math.sign(value) * hundredths) / 100
 }
 
-const dollars = new Intl.NumberFormat('en-US', { style: 'currency', currency: 'USD' })
+// made at its first use: that takes a slow phone a tenth of a second
+let dollars: Intl.NumberFormat | undefined
 
 /** "$1,234.50"; nothing where there is no number. */
-export const money = (value: number | undefined) =>
-  value === undefined || Number.isNaN(value) ? '' : dollars.format(rounded(value))
+export function money(value: number | undefined) {
+  if (value === undefined || Number.isNaN(value)) return ''
+  dollars ??= new Intl.NumberFormat('en-US', { style: 'currency', currency: 'USD' })
+  return dollars.format(rounded(value))
+}
 
 /** What a field for amounts holds: its value, or why what was typed does not count. */
 export interface TypedAmount {

@@ -66,6 +66,13 @@ function received(to: Pick<RouteLocation, 'query' | 'params'>, lists: Record<str
 
 const nothing = { render: () => null }
 
+/** A state becomes a route when it is first led to: all of them at once would hold up the start of the app. */
+function routed(name: string) {
+  const { screen, path = `/${name}` } = table[name] ?? {}
+  if (screen && !router.hasRoute(name)) router.addRoute({ name, path, component: screen })
+  return name
+}
+
 /** The screen that must come before a state, if one must: the wallet's PIN, or an employee's sign-in. */
 function gateBefore({ wallet, employee }: State, { query }: RouteLocation) {
   const pin = wallet && gateFor(wallet)
@@ -85,17 +92,13 @@ export function installStates(
   table = states
   leaveTrail(history)
   // a step through the history overtakes a change that is still under way, and with it what that one hands over
-  history.listen((_to, _from, { delta }) => {
+  history.listen((to, _from, { delta }) => {
     pending = undefined
     steps = delta
+    // in a browser it may lead to a screen that was opened before the app was loaded again
+    routed(to.split(/[/?]/)[1]!)
   })
-  const routes = Object.entries(states).flatMap(([name, { screen, path = `/${name}` }]) =>
-    screen ? [{ name, path, component: screen }] : [],
-  )
-  router = createRouter({
-    history,
-    routes: [{ name: 'nowhere', path: '/:unknown(.*)*', component: nothing }, ...routes],
-  })
+  router = createRouter({ history, routes: [{ name: 'nowhere', path: '/:unknown(.*)*', component: nothing }] })
 
   router.beforeEach((to) => {
     const target = table[String(to.name)]
@@ -106,7 +109,7 @@ export function installStates(
     }
     const gate = gateBefore(target, to)
     // the gate stands at the place of what it guards
-    return gate ? { ...gate, ...(steps && { replace: true }) } : true
+    return gate ? { ...gate, name: routed(gate.name), ...(steps && { replace: true }) } : true
   })
 
   router.afterEach((to, _from, failure) => {
@@ -153,7 +156,7 @@ async function open(name: string, params: object, options: GoOptions): Promise<b
     return false
   }
   const { path, query, lists } = split(params, table[name].path)
-  const target = { name, params: path, query }
+  const target = { name: routed(name), params: path, query }
   // the same screen once more is built afresh, but is no further step in the history
   const replace = options.replace || router.resolve(target).fullPath === placeOnShow().address
   const mine = { ...options, lists }
