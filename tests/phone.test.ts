@@ -65,20 +65,31 @@ const receiver = vi.hoisted(() => {
 vi.mock('@capacitor/geolocation', () => ({ Geolocation: receiver }))
 vi.mock('@capacitor/push-notifications', () => ({
   PushNotifications: {
-    addListener: async () => {},
+    // the phone answers after the call, in the order in which it was asked
+    addListener: async (name: string, listener: (event: object) => void) => {
+      if (name === 'pushNotificationActionPerformed')
+        setTimeout(() => listener({ notification: { data: { type: 'CS', message: 'Play' } } }))
+    },
+    checkPermissions: () => new Promise((resolve) => setTimeout(resolve)),
     requestPermissions: async () => ({ receive: await questions.ask('push messages') }),
     register: async () => {},
   },
 }))
 
 test('at a first start the phone asks one thing after the other, and about the position first', async () => {
-  const started = push.start({ registered() {}, message() {}, failed() {} })
+  const started = push.register({ registered() {}, failed() {} })
   const located = position.current()
   await vi.waitFor(() => expect(questions.asked).toHaveLength(1), { interval: 1 })
   await Promise.all([started, speech.askPermission()])
   expect(questions.asked).toEqual(['position', 'speech', 'push messages'])
   receiver.locate()
   expect(await located).toMatchObject({ latitude: 25 })
+})
+
+test('the message that was tapped to start the app is there before the first screen opens', async () => {
+  const received = vi.fn()
+  await push.listen(received)
+  expect(received).toHaveBeenCalledWith({ message: 'Play', additionalData: expect.objectContaining({ type: 'CS' }) })
 })
 
 test('an iPhone that found no position finds the next one, for whoever follows it too', async () => {

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { visitorhome } from '../src/areas/account/visitorhome'
-import { push, type PushHandlers, type PushMessage } from '../src/platform/push'
+import { push, type PushMessage } from '../src/platform/push'
 import { lifecycle } from '../src/platform/lifecycle'
 import { protectedStorage } from '../src/platform/storage'
 import { categoriesService } from '../src/services/categoriesservice'
@@ -14,9 +14,9 @@ import { endUserId, refreshToken, user } from '../src/shell/session'
 import { deviceReady } from '../src/shell/startup'
 import { answerDialogs, openScreen, openTown } from './town'
 
-let device: PushHandlers
+let receive: (message: PushMessage) => void
 const arrive = (type: string, data: object = {}, message = '') =>
-  device.message({ message, additionalData: { type, ...data } } as PushMessage)
+  receive({ message, additionalData: { type, ...data } })
 const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
 
 /** The app starts anew, with what the last run left in its stores. */
@@ -31,11 +31,8 @@ async function start({ as, left = {} }: { as?: string; left?: Partial<typeof pre
 
 beforeEach(() => {
   vi.useFakeTimers()
-  push.startsApp = false
-  push.start = async (handlers) => {
-    device = handlers
-    handlers.registered('push-1')
-  }
+  push.listen = async (received) => void (receive = received)
+  push.register = async ({ registered }) => registered('push-1')
 })
 afterEach(() => vi.useRealTimers())
 
@@ -134,9 +131,7 @@ test('a silent server keeps nobody from the app, and what it says in the end is 
 })
 
 test('without a push service the device is registered all the same', async () => {
-  push.start = async () => {
-    throw new Error('none here')
-  }
+  push.register = () => Promise.reject(new Error('none here'))
   const { town } = await start()
   await pass(600)
   expect([current.name, town.devices.length, town.devices[0]?.gcmRegToken]).toEqual(['home', 1, null])
@@ -224,11 +219,10 @@ describe('a push message', () => {
   })
 
   test('that started the app leads back home, whatever the last run was in the middle of', async () => {
-    push.startsApp = true
+    push.listen = async (received) => received({ additionalData: { type: 'CS' } })
     await start({ as: 'u1', left: { FullCouponPage: 'entered', CouponCommcustId: 'k1' } })
-    await pass(100)
-    arrive('CS')
     await pass(1000)
+    expect(current).toMatchObject({ name: 'allcampaigns', opened: 1 })
     await go('mysurveys')
     await pressBack()
     await pass(10)

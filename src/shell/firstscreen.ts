@@ -27,7 +27,7 @@ async function firstScreen() {
  * Opens what the app starts with, not before `ready`. Where a push message leads elsewhere, only the user's record is
  * taken over.
  */
-export async function openFirstScreen(ready?: Promise<void>) {
+export async function openFirstScreen(ready?: Promise<unknown>) {
   const [open] = await Promise.all([firstScreen(), ready])
   if (!taken && !current.name) await open()
 }

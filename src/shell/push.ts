@@ -159,6 +159,10 @@ async function receive({ message, additionalData: data }: PushMessage) {
   await openInPlaceOfFirst(() => route.open(data, message))
 }
 
+/** Resolves when a message that was tapped to start the app has begun to open its screen. */
+export const listenForMessages = () =>
+  push.listen((message) => void receive(message)).catch(() => log.warn('no push messages on this device'))
+
 // --- registration ----------------------------------------------------------------------------------------------
 
 async function registerVisitor(registrationId: string | null) {
@@ -204,8 +208,8 @@ function registered(registrationId: string | null) {
 const REGISTRATION_WAIT = 3000
 
 /**
- * Sets push messages up. A device without a push service, or one that never reports its
- * registration, is entered with the server all the same.
+ * Registers the device for push messages, and with the server. One without a push service, or one that never reports
+ * its registration, is entered there all the same.
  */
 export function PushNotificationFunction() {
   let reported = false
@@ -218,9 +222,8 @@ export function PushNotificationFunction() {
   // a user's registration of an earlier run still holds; a visitor has neither record nor token yet
   setTimeout(() => signedIn() || without(), REGISTRATION_WAIT)
   push
-    .start({
+    .register({
       registered: report,
-      message: (message) => void receive(message),
       failed(error) {
         log.warn('Notification error :', JSON.stringify(error))
         without()

@@ -1,7 +1,6 @@
 import { watch } from 'vue'
 import { readDevice } from '../platform/device'
 import { lifecycle } from '../platform/lifecycle'
-import { push } from '../platform/push'
 import { speech } from '../platform/speech'
 import { flurryService } from '../services/flurryservice'
 import { AppVersion } from '../settings'
@@ -15,8 +14,7 @@ import { goHome } from './home'
 import { homeKeys } from './homekeys'
 import { log, silenceConsole } from './log'
 import { awaitPosition, locateOnce } from './position'
-import { PushNotificationFunction } from './push'
-import { pause } from './screen'
+import { listenForMessages, PushNotificationFunction } from './push'
 import { loadSections } from './sections'
 import { enterDeviceInTime, refreshUserToken, restoreUser, signedIn } from './session'
 import { loadSliders } from './sliders'
@@ -45,9 +43,6 @@ const freshKeys = {
   ChannelEmail: '',
   Nocredits: '',
 }
-
-/** A push message that was tapped comes about so soon, and opens its own screen */
-const PUSH_WAIT = 500
 
 async function checkNetwork() {
   if (await lifecycle.isOnline()) return
@@ -87,9 +82,9 @@ export async function deviceReady() {
       .then(() => loadSections())
       .catch(() => log.error('no dashboard for the user'))
   else enterDeviceInTime()
-  PushNotificationFunction()
-  await openFirstScreen(push.startsApp ? pause(PUSH_WAIT) : undefined)
+  await openFirstScreen(listenForMessages())
 
+  PushNotificationFunction()
   void awaitPosition((fix) => void readPlace(fix))
   findCountry()
   speech.askPermission().catch(() => {})
