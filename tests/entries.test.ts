@@ -79,7 +79,6 @@ const channels: Case[] = [
       Pagefrom: 'customerdetails',
       AdvertisementCustPageCommcustDetails: 'Commcustdetails',
     },
-    context: { CommcustID: 'k1', TypeofPOS: '' },
     event: ' - Scan and Pay',
   },
   {
@@ -87,7 +86,6 @@ const channels: Case[] = [
     label: 'Scan and Pay',
     opens: 'scanandpaypage',
     params: { name: 'Scan and Pay', commcustid: 'k3', TypeofPOS: 'premium' },
-    context: { CommcustID: 'k3', TypeofPOS: 'premium' },
     event: ' - Scan and Pay',
   },
   {

@@ -43,33 +43,25 @@ async function renew(screen: Screen, pin = '99') {
 const alma = () => town.town.people.find(({ user }) => user.id === 'u1')!
 
 describe('what the PIN screen leads on to', () => {
-  const name = 'Relief'
-  const scan = { name: 'Scan and Pay' }
-  test.each<[string | undefined, string, object]>([
-    ['Donate', 'categories', {}],
-    ['ScanandPay', 'scanandpaypage', { ...scan, commcustid: '7' }],
-    ['ScanandPayglobal', 'scanandpay', scan],
-    ['CreditsTransfer', 'transfercredits', { name }],
-    [undefined, 'mainwallet', {}],
-    ['toString', 'mainwallet', {}],
-  ])('%s: %s, after the PIN and when the wallet is open', async (payment, state, params) => {
-    context.CommcustID = '7'
-    const given = { type: payment, name }
-    await go('wallet', given)
-    await type(await pinScreen())
-    expect(current).toMatchObject({ name: state, params })
+  test.each([undefined, 'Donate', 'toString'])(
+    'the wallet, where it was opened by itself with the type %s',
+    async (payment) => {
+      await goByName('wallet', { type: payment })
+      await type(await pinScreen())
+      expect(current.name).toBe('mainwallet')
 
-    await go('categories')
-    await go('wallet', given)
-    openScreen(pin)
-    await expect.poll(() => current).toMatchObject({ name: state, params })
-  })
+      await go('categories')
+      await goByName('wallet', { type: payment })
+      openScreen(pin)
+      await expect.poll(() => current.name).toBe('mainwallet')
+    },
+  )
 
   test('whatever was asked for, with all its parameters; scan and pay loses the name of its channel', async () => {
     const merchant = { id: 'k1', name: 'Conch Corner' }
     await goByName('scanandpaypayment', { ID: 'k1', name: 'Lunch', merchant })
     await type(await pinScreen())
-    expect(current).toMatchObject({ name: 'scanandpaypayment', params: { ...scan, ID: 'k1', merchant } })
+    expect(current).toMatchObject({ name: 'scanandpaypayment', params: { name: 'Scan and Pay', ID: 'k1', merchant } })
   })
 })
 

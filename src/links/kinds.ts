@@ -12,9 +12,6 @@ import { surveyLink } from './surveys'
 
 declare module '../shell/context' {
   interface AppContext {
-    /** The company that scan and pay opens for; "premium" for its premium point of sale, else empty */
-    CommcustID: Id | undefined
-    TypeofPOS: string
     /** The pictures of one image channel */
     IMAGECHANNEL: ImageChannelItem[] | undefined
     /** The company of a text channel */
@@ -51,7 +48,6 @@ const scanAndPay = (TypeofPOS: string): LinkRow => ({
       { name, commcustid: company, TypeofPOS },
       {
         preferences: { IndivudualAllCoupon: 'advancecommcust', IndivudualCommcustId: company, ...payment },
-        context: { TypeofPOS, CommcustID: company },
       },
     ),
 })

@@ -31,10 +31,7 @@ export function userhome() {
 
   write({
     preferences: homeKeys,
-    context: {
-      TypeofPOS: '',
-      vcommCustName: '',
-    },
+    context: { vcommCustName: '' },
   })
   dropCoupons()
   dressAlert({ firm: true })

@@ -9,12 +9,12 @@ import { preferences } from '../../shell/preferences'
 import { busyWhile, once, pause, whileOpen } from '../../shell/screen'
 import { refreshToken, refreshUser, replaceUser, user } from '../../shell/session'
 import type { Payment } from '../../shell/states'
-import { walletOpen } from '../../shell/walletgate'
-import { continueTo, isPayment } from './continuations'
+import { letPaymentThrough, walletOpen } from '../../shell/walletgate'
 
 /** In what the PIN screens before payments and before campaigns differ. */
 interface Gate {
-  leadsTo: (type?: string) => Payment
+  /** Opens after the PIN where nothing else was asked for */
+  leadsTo: 'mainwallet' | 'campaigns'
   created: string
   /** Waits for the server's record of the user before it shows anything */
   asksFirst?: true
@@ -25,11 +25,11 @@ interface Gate {
 }
 const gates: Record<'wallet' | 'passwordcampaigns', Gate> = {
   wallet: {
-    leadsTo: (type) => (isPayment(type) ? type : 'mainwallet'),
+    leadsTo: 'mainwallet',
     created: 'Your wallet PIN is created successfully',
   },
   passwordcampaigns: {
-    leadsTo: (type) => (type === 'Donate' ? type : 'campaigns'),
+    leadsTo: 'campaigns',
     created: 'Your Wallet PIN is created Successfully',
     asksFirst: true,
     quiet: true,
@@ -49,6 +49,9 @@ const wrongPin = 'Please enter the correct PIN'
 const perhapsNew = 'Your wallet has a PIN. If you have just chosen a new one, it may hold already.'
 const success = { title: 'Success ', button: 'OK' }
 
+/** A PIN that was only just reset opens the payment that waits, but not these: they ask for it. */
+const askAgain: Payment[] = ['CreditsTransfer', 'mainwallet']
+
 /** How long to wait before the record is asked for once more, in milliseconds */
 const RECORD_PAUSE = 3000
 
@@ -61,7 +64,7 @@ const canBePin = (text: string) => !['', '.', '..'].includes(text)
  */
 export function pin() {
   const gate = gates[current.name === 'passwordcampaigns' ? 'passwordcampaigns' : 'wallet']
-  const given = paramsOf('wallet')
+  const { type } = paramsOf('wallet')
   const id = user()?.id
   const here = whileOpen()
   const busy = busyWhile()
@@ -133,9 +136,18 @@ export function pin() {
     }
   }
 
-  /** Opens what the PIN screen stands before; where that fails, the PIN is the way to try again. */
+  /** Opens what was asked for, as it was asked for; where that fails, the PIN is the way to try again. */
   async function leadOn() {
-    if (!(await here(continueTo(gate.leadsTo(given.type), given)))) show('loginpage')
+    const { asked } = current
+    const payment = (asked && type) ?? gate.leadsTo
+    if (!walletOpen() && !askAgain.includes(payment))
+      // a scanned code leads to the payment form of its company
+      letPaymentThrough(payment, ...(payment === 'ScanandPayglobal' ? (['ScanandPay'] as const) : []))
+    // past the PIN a channel's own name is no title any more
+    const title = payment === 'ScanandPay' && { name: 'Scan and Pay' }
+    // it takes the place of the PIN screen, so that back leads past it
+    const opening = goByName(asked?.name ?? gate.leadsTo, { ...asked?.params, ...title }, { replace: true })
+    if (!(await here(opening))) show('loginpage')
   }
 
   // --- a new PIN with its questions

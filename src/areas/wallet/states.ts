@@ -1,10 +1,4 @@
-import { state, type StateOptions } from '../../shell/states'
-
-/** What the PIN screen is told of the payment that it leads on to, where it is opened by itself. */
-export interface BeforePayment {
-  type?: string
-  name?: string
-}
+import { state, type Payment, type StateOptions } from '../../shell/states'
 
 const buying = () => import('./formandresult')
 
@@ -13,8 +7,9 @@ const inWallet = (title: string): StateOptions => ({ title, user: true, wallet: 
 const paying = (title: string): StateOptions => ({ ...inWallet(title), bare: true })
 
 export const walletStates = {
-  wallet: state<BeforePayment>(() => import('./pin.vue'), { title: 'Wallet' }),
-  passwordcampaigns: state<{ type?: string }>(() => import('./pin.vue'), { title: 'Wallet', user: true }),
+  /** `type` says before which payment the PIN screen stands; opened by itself it leads to the wallet */
+  wallet: state<{ type?: Payment }>(() => import('./pin.vue'), { title: 'Wallet' }),
+  passwordcampaigns: state<{ type?: Payment }>(() => import('./pin.vue'), { title: 'Wallet', user: true }),
   mainwallet: state(() => import('./mainwallet.vue'), inWallet('My Wallet')),
   transfercredits: state<{ name?: string }>(() => import('./transfercredits.vue'), {
     ...paying('Transfer Credits'),

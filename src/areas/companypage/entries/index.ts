@@ -23,11 +23,7 @@ const register = (page: OpenCompany, what: string, favourites = 'the page') =>
 const scanAndPay =
   (TypeofPOS: '' | 'premium') =>
   (page: OpenCompany, name: string): Opening => ({
-    ...to(
-      'scanandpaypage',
-      { name, commcustid: page.CustomerID, TypeofPOS },
-      { context: { CommcustID: page.CustomerID, TypeofPOS } },
-    ),
+    ...to('scanandpaypage', { name, commcustid: page.CustomerID, TypeofPOS }),
     marks: [...backFromPayment, 'AdvertisementCustPageCommcustDetails'],
     asks: 'Please register to view Scan and Pay Channel',
     event: ' - Scan and Pay',
