@@ -1,4 +1,4 @@
-import { computed, reactive, ref, shallowRef } from 'vue'
+import { computed, reactive } from 'vue'
 import { followLink } from '../../links/followlink'
 import { sameId } from '../../rules/ids'
 import { couponservice, type NotificationItem } from '../../services/couponservice'
@@ -11,21 +11,20 @@ import { registerPrompt } from '../../shell/registerprompt'
 import { log } from '../../shell/log'
 import { loadFrame } from '../../shell/menus'
 import { whereDeviceIs } from '../../shell/position'
-import { busyWhile, once, pause, spinner, whileOpen } from '../../shell/screen'
+import { loaded, once, pause, spinner, whileOpen } from '../../shell/screen'
 import { refreshToken, registerDeviceRecord, user } from '../../shell/session'
 import { write } from '../../shell/write'
 import { forgetNotification, knownNotifications, loadNotifications } from './notificationlist'
 
 /**
- * Milliseconds before the list is asked for and before it is shown: a push message that has just arrived, or a device
- * that has just been entered, takes the server a moment.
+ * Milliseconds from the screen's opening until its list is asked for and may be shown: a push message that has just
+ * arrived, or a device that has just been entered, takes the server a moment.
  */
-const waits = { user: { ask: 3000, show: 1000 }, device: { ask: 4000, show: 3000 } }
+const waits = { user: { ask: 3000, show: 4000 }, device: { ask: 4000, show: 7000 } }
 
 /** The notifications of one company, or of the platform under that company's name. */
 export function companynotifications() {
   const here = whileOpen()
-  const loading = busyWhile()
   const { ID, custName, IsFromPA } = paramsOf('custnotifications')
   const registered = !!user()
   const type = registered && IsFromPA === 'false' ? 'SN' : 'PN'
@@ -36,26 +35,19 @@ export function companynotifications() {
     PushNotifyCommcustname: custName ?? '',
     PushNotifyIsFromPA: IsFromPA ?? '',
   }
-  const failed = ref(false)
 
   const select = (items: NotificationItem[]) =>
     items.filter((item) => item.type === type && (!ID || sameId(item.commCustId, ID)))
-  const CommCustdata = shallowRef(select(knownNotifications()))
-  const complete = ref(false)
-
-  async function load({ ask, show } = { ask: 0, show: 0 }) {
-    failed.value = false
-    try {
-      await here(pause(ask))
-      const items = await here(loadNotifications())
-      await here(pause(show))
-      CommCustdata.value = select(items)
-      complete.value = true
-    } catch {
-      log.error('no notifications')
-      failed.value = true
-    }
-  }
+  const known = knownNotifications()
+  const { ask, show } = registered ? waits.user : waits.device
+  const [asked, shown] = [pause(ask), pause(show)]
+  const { data, ...notifications } = loaded(async () => {
+    await asked
+    const items = await loadNotifications()
+    await shown
+    return items
+  })
+  const CommCustdata = computed(() => select(data.value ?? known))
 
   const ClickedonNotification = ({ notificationLinkType, notificationLink }: NotificationItem) =>
     followLink(notificationLinkType, notificationLink, { marks: list, position })
@@ -86,16 +78,13 @@ export function companynotifications() {
   const registrationId = context.REGISTEREDID?.registrationId
   if (!registered && registrationId)
     setTimeout(() => registerDeviceRecord(registrationId).catch(() => log.error('the device was not entered')), 3000)
-  void loading.during(load(registered ? waits.user : waits.device))
 
   return reactive({
+    ...notifications,
     CustomerName: custName,
     CommCustdata,
-    EnableMessageDiv: computed(() => complete.value && !CommCustdata.value.length),
+    EnableMessageDiv: computed(() => !!data.value && !CommCustdata.value.length),
     Userwithoutregister: !registered,
-    loading,
-    failed,
-    retry: () => loading.during(load()),
     ClickedonNotification,
     deletenotification,
     loadMore: () => registerPrompt('Please register to view more Push Notifications'),

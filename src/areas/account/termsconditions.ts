@@ -1,26 +1,14 @@
-import { reactive, ref } from 'vue'
+import { reactive } from 'vue'
 import { aboutService } from '../../services/aboutservice'
 import { chooseDashboardCountry, findCountry } from '../../shell/country'
 import { log } from '../../shell/log'
-import { busyWhile } from '../../shell/screen'
+import { loaded } from '../../shell/screen'
 import { loadSections } from '../../shell/sections'
 import { write } from '../../shell/write'
 
 /** The terms, with which every registration starts: with fresh tries for its code. */
 export function termsconditions() {
-  const TermsAndCond = ref('')
-  const failed = ref(false)
-  const loading = busyWhile()
-
-  async function load() {
-    failed.value = false
-    try {
-      TermsAndCond.value = (await loading.during(aboutService.getAllTextData('TermsAndCond'))).alertMsg
-    } catch {
-      log.error('no terms and conditions')
-      failed.value = true
-    }
-  }
+  const terms = loaded(() => aboutService.getAllTextData('TermsAndCond'))
 
   write({
     preferences: { Counvalue: '0', blockCounvalue: '0' },
@@ -29,6 +17,5 @@ export function termsconditions() {
   findCountry()
   chooseDashboardCountry()
   loadSections().catch(() => log.error('no footer for the terms'))
-  void load()
-  return reactive({ TermsAndCond, failed, loading, load })
+  return reactive(terms)
 }
