@@ -205,7 +205,7 @@ describe('paying', () => {
     Object.assign(strict.form, typed)
     await strict.paymentsubmit()
     expect([told, openDialogs.length]).toEqual([words, 0])
-    expect(screen.paymentsubmit.busy.value).toBe(false)
+    expect(screen.paymentsubmit.busy).toBe(false)
   })
 
   test('a restricted wallet gets no cash back, neither in the totals nor in the payment', async () => {

@@ -105,7 +105,7 @@ describe('cancelling', () => {
     town.faults.push({ match: 'cancelOrder', delay: 200 })
     const cancelling = Promise.all([screen.cancelorder(), screen.cancelorder()])
     await answer('Cancel order')
-    await expect.poll(() => screen.cancelling).toBe(true)
+    await expect.poll(() => screen.cancelorder.busy).toBe(true)
     await cancelling
     await expect.poll(() => current.name).toBe('mcommorderlist')
     expect([buyer().balance, product.quantity]).toEqual([balance + order.grandTotal, stock + 1])

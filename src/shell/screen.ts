@@ -72,7 +72,7 @@ export function once<A extends unknown[]>(action: (...values: A) => Promise<unkn
       busy.value = false
     }
   }
-  return Object.assign(run, { busy })
+  return Object.defineProperty(run, 'busy', { get: () => busy.value }) as typeof run & { readonly busy: boolean }
 }
 
 /** For what a screen shows: asked for as it opens, and again by `load`; the latest request counts. */

@@ -1,4 +1,3 @@
-import { computed } from 'vue'
 import { openModal } from '../../shell/dialogs'
 import { go } from '../../shell/go'
 import { once } from '../../shell/screen'
@@ -11,7 +10,8 @@ import PaymentResult from './PaymentResult.vue'
  */
 export function payOnce(action: () => unknown) {
   const run = once(async () => (underWay.value ? sayWaiting() : action()))
-  return Object.assign(run, { sending: computed(() => run.busy.value && underWay.value) })
+  const sending = { get: () => run.busy && underWay.value }
+  return Object.defineProperty(run, 'sending', sending) as typeof run & { readonly sending: boolean }
 }
 
 /** What the buttons under an outcome do, by their texts: the main one first, the way out last. */

@@ -143,7 +143,6 @@ export function addressForm({ ID, stored, saved }: AddressFormSettings) {
       void found.load()
     },
     save,
-    saving: save.busy,
   })
 }
 export type AddressForm = ReturnType<typeof addressForm>

@@ -82,7 +82,7 @@ export function folder() {
     loads,
     folder: computed(() => list.data.value?.folder),
     wishes: computed(() => list.data.value?.wishes ?? []),
-    busy: act.busy,
+    act,
     priceOf: (wish: WishlistLine) => linePrice(wish, now),
     goingtocart: (wish: WishlistLine) => act(() => move(wish)),
     deletewishlistitem: (wish: WishlistLine) => act(() => remove(wish)),

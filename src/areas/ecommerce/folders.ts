@@ -98,7 +98,7 @@ export function folders() {
     folders: all,
     /** Changes as soon as rows move: drawn anew, they meet no second tap of a double tap. */
     places: computed(() => [form.open, ...(all.value ?? []).map(({ id, status }) => id + status)].join()),
-    busy: act.busy,
+    act,
     choose: (folder: WishlistFolder) => act(() => choose(folder)),
     create: () => act(create),
     approve: ({ id }: WishlistFolder) =>

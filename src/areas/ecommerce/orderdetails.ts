@@ -105,8 +105,6 @@ export function orderdetails() {
         !!detail.data.value && !isFinal(detail.data.value.orders.status) && settings.data.value?.cancelReq !== false,
     ),
     cancelorder,
-    cancelling: cancelorder.busy,
     generate,
-    generating: generate.busy,
   })
 }

@@ -111,7 +111,6 @@ export function placeorder() {
     enquire: (line: CartLine) => askForQuote(line, 'Cart'),
     promotioncouponpage: () => goOn('promotionpage', { CompanyId: ID }),
     purchacepro,
-    placing: purchacepro.busy,
     backToShop,
   })
 }

@@ -108,7 +108,7 @@ export function product() {
       else delete view.values[id]
     },
     sellable: computed(() => status.data.value?.storeOpened === true && !!detail.data.value?.product.quantity),
-    busy: computed(() => put.busy.value || toFolder.busy.on),
+    busy: computed(() => put.busy || toFolder.busy.on),
     pictures: computed(() =>
       (detail.data.value?.product_sub_Images ?? [])
         .map((picture) => (picture.baseImageFlag === 'no' ? picture : { ...picture, imageOrderId: 0 }))

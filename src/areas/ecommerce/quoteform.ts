@@ -59,6 +59,5 @@ export function quoteform() {
     form,
     errors: computed(() => (tried.value ? problems.value : undefined)),
     RegisterUser,
-    sending: RegisterUser.busy,
   })
 }

@@ -39,6 +39,5 @@ export function review() {
     choosephoto: () => addPhoto('library'),
     dropPhoto: (place: number) => form.photos.splice(place, 1),
     reviewsubmit,
-    sending: reviewsubmit.busy,
   })
 }

@@ -40,5 +40,5 @@ export function sharing({ companyId, folder }: { companyId: Id; folder: Wishlist
     await alert('Folder shared successfully')
     close()
   })
-  return reactive({ form, share, busy: share.busy })
+  return reactive({ form, share })
 }

@@ -179,7 +179,7 @@ export function pin() {
   // an earlier visit to this screen may have sent it
   watch(
     () => user()?.walletPwdReq,
-    (missing) => missing !== true && form.PasswordDiv === 'createpassword' && !submit.busy.value && askForIt(),
+    (missing) => missing !== true && form.PasswordDiv === 'createpassword' && !submit.busy && askForIt(),
   )
 
   /** The server remembers this for the next PIN screen too, which may open before the record is fetched again. */

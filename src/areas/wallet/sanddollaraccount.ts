@@ -131,7 +131,7 @@ export function sanddollaraccount() {
     authcode,
     CreateAuth: () => link(authcode.value),
     qrcodescanner: async () => link(((await scan()) ?? '').replace(ACTIVATION_CODE, '').replace(/\s/g, '')),
-    linking: link.busy,
+    link,
     addNewCard,
     addNewCard1: () => (asked.value = 'link'),
     regisersanddollarcard: once(entrance.regisersanddollarcard),

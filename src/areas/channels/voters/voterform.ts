@@ -173,7 +173,7 @@ export function voterform() {
     isNew,
     hasQuestions: !!questionnaire,
     missing: computed(() => (tried.value ? missing.value : [])),
-    sending: send.busy,
+    send,
     next,
     previous: () => (form.page = 1),
     editpage: () => (form.editing = true),
