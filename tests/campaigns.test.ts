@@ -266,6 +266,21 @@ describe('a survey', () => {
     expect(question((await shown()).screen)).toBe('2 of 2')
   })
 
+  test('that was left with the coupon of its last question ends when it is picked again, with no credits too', async () => {
+    const { screen, close } = await pick('Getting around Nassau')
+    await screen.StartExam()
+    for (const text of ['On foot', 'Downtown', 'Yes']) {
+      await screen.ShowNextQuestion()
+      await answer(screen, text)
+    }
+    expect(screen.state.CampaignStatus).toBe('ShowCoupon')
+    close()
+    sandbox.town.people[0]!.balance = 0
+    const { state } = (await pick('Getting around Nassau')).screen
+    expect([state.CampaignStatus, state.message]).toEqual(['CampaignCompleted', 'Thank you for your answers!'])
+    await until(() => sandbox.town.surveys.find(({ id }) => id === '15')!.answeredBy.length)
+  })
+
   test('with nothing left says so, in the words that came last', async () => {
     await go('globalsurvey', { CommcustId: 'Global', surveyId: 'gone' })
     expect((await shown()).screen.state.message).toBe('There are no surveys for you right now.')

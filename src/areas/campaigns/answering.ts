@@ -116,11 +116,13 @@ export function answering() {
     texts = found.texts
     if (found.progress) setTitle(found.progress.name)
     const begun = found.progress?.status === KRAPP.CampaginStatus.InProgress
-    if (!found.progress || (!begun && !found.progress.questions.length))
+    const answered = !found.progress?.questions.length
+    if (!found.progress || (kind.game && answered && !begun))
       return show('NoCampaigns', await ask(Promise.resolve(kind.nothing(texts))))
     progress = found.progress
     screen.questions = progress.questions
-    if (begun) return next()
+    // a survey without a question left was never ended
+    if (begun || answered) return next()
     preferences.CampaignStatusMsglocal = texts?.rules
     show('WelcomNote', texts?.welcome)
   }
@@ -138,10 +140,10 @@ export function answering() {
 
   // --- from one question to the next
 
-  /** Users need the credits for a question; a device without a user is asked for none. */
+  /** Users need the credits for a question that is left; a device without a user is asked for none. */
   async function canPay() {
     const me = user()
-    if (!me || (kind.game && !screen.questions.length)) return true
+    if (!me || !screen.questions.length) return true
     const { data } = await ask(walletservice.getWalletPoints(me.id))
     return data[0]! >= progress.questionCredits
   }

@@ -183,8 +183,8 @@ export interface Kind {
   /** What stands there when there is nothing to answer */
   nothing: (texts: Texts | undefined) => string | Promise<string>
   /**
-   * A game tells right from wrong, always wins a scratch card, and asks for credits in a dialog, though not after its
-   * last question. Its texts hold markup.
+   * A game tells right from wrong, always wins a scratch card, asks for credits in a dialog, and goes on showing its
+   * rules when all is answered. Its texts hold markup.
    */
   game?: true
   /** Whoever could not send an answer goes on with the next question */
