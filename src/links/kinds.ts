@@ -6,6 +6,7 @@ import { intoShop, throughShop } from '../areas/ecommerce/road'
 import { alert, confirm } from '../shell/dialogs'
 import { registerPrompt } from '../shell/registerprompt'
 import { endUserId } from '../shell/session'
+import { channelScreens } from './channelscreens'
 import type { LinkKind } from './parse'
 import { companyName, ifAnswered, to, type Outcome, type Tap } from './roads'
 import { surveyLink } from './surveys'
@@ -37,19 +38,22 @@ export interface LinkRow {
   open: (values: [string, string, string, string, string, string], tap: Tap) => Outcome | Promise<Outcome>
 }
 
-/** A payment leads back to the company's page, and so do events, whose tickets are paid. */
+/** Back leads to the company's page. */
+const toPage = (IndivudualCommcustId: string, IndivudualAllCoupon = 'commcust') => ({
+  IndivudualAllCoupon,
+  IndivudualCommcustId,
+})
+/** What has been paid leads there too, and so do events, whose tickets are paid. */
 const payment = { Pagefrom: 'customerdetails' }
+const paid = (company: string, page?: string) => ({ preferences: { ...toPage(company, page), ...payment } })
 
-const scanAndPay = (TypeofPOS: string): LinkRow => ({
+const scanAndPay = (type: 'scanAndPay' | 'prescanAndPay'): LinkRow => ({
   user: true,
-  open: ([name, company]) =>
-    to(
-      'scanandpaypage',
-      { name, commcustid: company, TypeofPOS },
-      {
-        preferences: { IndivudualAllCoupon: 'advancecommcust', IndivudualCommcustId: company, ...payment },
-      },
-    ),
+  open: ([name, id]) => ({ ...channelScreens[type]({ id }, { name }), ...paid(id, 'advancecommcust') }),
+})
+const pay = (type: 'Donate' | 'EventReg'): LinkRow => ({
+  user: true,
+  open: ([company, id, name]) => ({ ...channelScreens[type]({ id: company }, { id, name }), ...paid(company) }),
 })
 
 interface CompanyList {
@@ -112,7 +116,7 @@ export const linkKinds: Record<LinkKind, LinkRow> = {
       to(
         'imagechannel',
         { ID: company, Name: await companyName(company), Type: type, LabelName: label, ChannelIdv: channel },
-        { preferences: { IndivudualAllCoupon: 'commcust', IndivudualCommcustId: company } },
+        { preferences: toPage(company) },
       ),
   },
   'textpublicchannel-': {
@@ -121,7 +125,7 @@ export const linkKinds: Record<LinkKind, LinkRow> = {
         'textpublicchannel',
         { ID: channel, Name: name, Text: text },
         {
-          preferences: { IndivudualAllCoupon: 'commcust', IndivudualCommcustId: company },
+          preferences: toPage(company),
           context: { CouumcstName: await companyName(company) },
         },
       ),
@@ -131,18 +135,10 @@ export const linkKinds: Record<LinkKind, LinkRow> = {
       to(
         'sevicechannel',
         { ID: company, Name: await companyName(company), Type: '', Labelname: label, ObjId: channel },
-        { preferences: { IndivudualAllCoupon: 'commcust', IndivudualCommcustId: company } },
+        { preferences: toPage(company) },
       ),
   },
-  'commcustevents-': {
-    user: true,
-    open: ([company, channel, name]) =>
-      to(
-        'commcustevents',
-        { ID: company, EventName: name, publicId: channel, ticketCost: '' },
-        { preferences: { IndivudualAllCoupon: 'commcust', IndivudualCommcustId: company, ...payment } },
-      ),
-  },
+  'commcustevents-': pay('EventReg'),
   'AppPagechannels-': {
     open([type], { host: { item } }) {
       const title = item?.lableName ?? item?.commCustName
@@ -170,18 +166,12 @@ export const linkKinds: Record<LinkKind, LinkRow> = {
       ),
   },
   'mcommercedashboard-': {
-    async open([company]) {
-      const { message: name } = await categoriesService.CommcustIdForName(company)
-      return to(
-        'mcommercedashboard',
-        { commcustid: company, CommCutname: name },
-        {
-          preferences: {
-            ...intoShop(company, name),
-            IndivudualCommcustId: company,
-          },
-        },
-      )
+    async open([id]) {
+      const { message: name } = await categoriesService.CommcustIdForName(id)
+      return {
+        ...channelScreens.ecommerce({ id, commCustName: name }),
+        preferences: { ...intoShop(id, name), IndivudualCommcustId: id },
+      }
     },
   },
   'products-': {
@@ -194,38 +184,16 @@ export const linkKinds: Record<LinkKind, LinkRow> = {
   'scanandpaypos-': {
     user: true,
     open: ([company, channel]) =>
-      to(
-        'scanandpayposlist',
-        { commcustid: company, publicchannelid: channel },
-        {
-          preferences: {
-            IndivudualAllCoupon: 'advancecommcust',
-            IndivudualCommcustId: company,
-            ...payment,
-          },
-        },
-      ),
+      to('scanandpayposlist', { commcustid: company, publicchannelid: channel }, paid(company, 'advancecommcust')),
   },
-  'scanandpaypage-': scanAndPay(''),
-  'prescanandpaypage-': scanAndPay('premium'),
-  'Donate-': {
-    user: true,
-    open: ([company, channel, name]) =>
-      to(
-        'Donate',
-        { name, commcustid: company, publicchannelid: channel },
-        { preferences: { IndivudualAllCoupon: 'commcust', IndivudualCommcustId: company, ...payment } },
-      ),
-  },
+  'scanandpaypage-': scanAndPay('scanAndPay'),
+  'prescanandpaypage-': scanAndPay('prescanAndPay'),
+  'Donate-': pay('Donate'),
   'BillPayment-': {
     // no `user`: the state asks a visitor to register, once it is known that bills can be paid here
-    async open([company, channel, name]) {
+    async open([company, id, name]) {
       const { publicChannel } = await customerservice.commcustdetailsbyidforscanndpaypremium(company, 'BillPayment')
-      return to(
-        publicChannel?.thirdPartyPayment === true ? 'BillPaymentthirdpartyAccountverify' : 'BillPayment',
-        { name, commcustid: company, publicchannelid: channel },
-        { preferences: { IndivudualAllCoupon: 'commcust', IndivudualCommcustId: company, ...payment } },
-      )
+      return { ...channelScreens.BillPayment({ id: company }, { ...publicChannel, id, name }), ...paid(company) }
     },
   },
   'custgraphiccoupons-': companyList({

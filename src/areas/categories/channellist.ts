@@ -38,6 +38,6 @@ export function channellist() {
     search,
     /** Products are searched in shops alone. */
     hasProducts: type === 'mcommerce',
-    clickedonsectionitem: (company: ChannelCompany) => openChannel(type, company),
+    clickedonsectionitem: openChannel,
   })
 }

@@ -11,8 +11,8 @@ import type { CompanyPageData } from './page'
 /** What a tap on a channel runs, and what it passes. */
 export interface Entries {
   ecommerce: []
-  scanandpay: [name: string, id: Id]
-  scanandpayprem: [name: string, id: Id]
+  scanandpay: [channel: PublicChannel]
+  scanandpayprem: [channel: PublicChannel]
   scanandpaypos: [id: Id, commCustId: Id]
   scanandpayposprem: [id: Id, commCustId: Id]
   Textchannel: [id: Id, name: string, informationText: string | undefined, type: string]
@@ -22,10 +22,10 @@ export interface Entries {
   tickets: []
   individualcusttrans: []
   companytrans: []
-  Donate: [name: string, id: Id]
-  billpayment: [name: string, id: Id, channel: PublicChannel]
+  Donate: [channel: PublicChannel]
+  billpayment: [channel: PublicChannel]
   shareChannel: [name: string, id: Id]
-  events: [name: string, id: Id, ticketCost: PublicChannel['ticketCost']]
+  events: [channel: PublicChannel]
   surveymodal: [id: Id]
   beforesurveyclicking: [name: string, id: Id]
   imagechannelss: [channelLable: string, id: Id]
@@ -110,13 +110,13 @@ const pointOfSale = (operation: 'scanandpaypos' | 'scanandpayposprem', channel: 
 /** Every kind of entry that a company can put into its menu, with its rows. */
 const menuTypes: Record<string, Rows> = {
   ecommerce: channels(['ecommerce'], () => ['ecommerce']),
-  scanAndPay: forUsers(channels(['scanAndPay'], ({ name, id }) => ['scanandpay', name, id])),
+  scanAndPay: forUsers(channels(['scanAndPay'], (channel) => ['scanandpay', channel])),
   scanAndPayPOS: forUsers(({ POSPrivateChannel }) => pointOfSale('scanandpaypos', POSPrivateChannel)),
-  prescanAndPay: forUsers(channels(['prescanAndPay'], ({ name, id }) => ['scanandpayprem', name, id])),
+  prescanAndPay: forUsers(channels(['prescanAndPay'], (channel) => ['scanandpayprem', channel])),
   preScanAndPayPOS: forUsers(({ PremPOSPrivateChannel }) => pointOfSale('scanandpayposprem', PremPOSPrivateChannel)),
-  donate: forUsers(channels(['Donate'], ({ name, id }) => ['Donate', name, id])),
-  billPayments: forUsers(channels(['BillPayment'], (channel) => ['billpayment', channel.name, channel.id, channel])),
-  events: forUsers(channels(['EventReg'], ({ name, id, ticketCost }) => ['events', name, id, ticketCost])),
+  donate: forUsers(channels(['Donate'], (channel) => ['Donate', channel])),
+  billPayments: forUsers(channels(['BillPayment'], (channel) => ['billpayment', channel])),
+  events: forUsers(channels(['EventReg'], (channel) => ['events', channel])),
   eventTickets: forUsers(single('Tickets', 'bookmark-o', ['tickets'], (page) => offered(page, ['EventReg']).length)),
   shareChannel: channels(['shareChannel'], ({ name, id }) => ['shareChannel', name, id]),
   informationChannel: channels(['Text', 'FunctionalText'], ({ id, name, informationText, type }) => [

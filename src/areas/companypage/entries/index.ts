@@ -1,4 +1,6 @@
+import { channelScreens } from '../../../links/channelscreens'
 import { to } from '../../../links/roads'
+import type { PublicChannel } from '../../../services/records'
 import { intoShop } from '../../ecommerce/road'
 import { registerPrompt } from '../../../shell/registerprompt'
 import { signedIn } from '../../../shell/session'
@@ -21,9 +23,9 @@ const register = (page: OpenCompany, what: string, favourites = 'the page') =>
   `Please register to view ${isFavourites(page) ? favourites : what}`
 
 const scanAndPay =
-  (TypeofPOS: '' | 'premium') =>
-  (page: OpenCompany, name: string): Opening => ({
-    ...to('scanandpaypage', { name, commcustid: page.CustomerID, TypeofPOS }),
+  (type: 'scanAndPay' | 'prescanAndPay') =>
+  ({ Customer }: OpenCompany, channel: PublicChannel): Opening => ({
+    ...channelScreens[type](Customer, channel),
     marks: [...backFromPayment, 'AdvertisementCustPageCommcustDetails'],
     asks: 'Please register to view Scan and Pay Channel',
     event: ' - Scan and Pay',
@@ -47,45 +49,33 @@ type Outcome = Opening | void
 /** What a tap on each kind of channel does, and what it opens in the end. */
 const entries: { [K in keyof Entries]: (page: OpenCompany, ...values: Entries[K]) => Outcome | Promise<Outcome> } = {
   // payments
-  scanandpay: scanAndPay(''),
-  scanandpayprem: scanAndPay('premium'),
-  Donate: (page, name, id) => ({
-    ...to('Donate', { name, commcustid: page.CustomerID, publicchannelid: id }),
+  scanandpay: scanAndPay('scanAndPay'),
+  scanandpayprem: scanAndPay('prescanAndPay'),
+  Donate: ({ Customer }, channel) => ({
+    ...channelScreens.Donate(Customer, channel),
     marks: backFromPayment,
-    counts: [FUNCTIONAL, id, name],
-    event: ` - Donate- ${name}`,
+    counts: [FUNCTIONAL, channel.id, channel.name],
+    event: ` - Donate- ${channel.name}`,
   }),
-  billpayment: (page, name, id, { thirdPartyPayment }) => ({
-    ...to(thirdPartyPayment === true ? 'BillPaymentthirdpartyAccountverify' : 'BillPayment', {
-      name,
-      commcustid: page.CustomerID,
-      publicchannelid: id,
+  billpayment: ({ Customer }, channel) => ({
+    ...channelScreens.BillPayment(Customer, channel),
+    marks: backFromPayment,
+    event: ` - BillPayment- ${channel.name}`,
+  }),
+  events: ({ Customer }, channel) => ({
+    ...channelScreens.EventReg(Customer, channel),
+    marks: backFromPayment,
+    counts: [FUNCTIONAL, channel.id, channel.name],
+    event: ` - Event Channel- ${channel.name}`,
+  }),
+  ecommerce: ({ CustomerID, Customer, variant }) => ({
+    ...channelScreens.ecommerce(Customer),
+    preferences: intoShop(CustomerID, Customer.commCustName, {
+      IndivudualAllCoupon: variant.marks.IndivudualAllCoupon,
     }),
-    marks: backFromPayment,
-    event: ` - BillPayment- ${name}`,
+    event: variant.name === 'restrictadvancecustomerdetails' ? ' - Ecommerce' : ' - mCommerce',
+    ...(variant.name === 'advancecustomerdetails' && { origin: 'From Advance Search' }),
   }),
-  events: (page, name, id, ticketCost) => ({
-    ...to('commcustevents', { ID: page.CustomerID, EventName: name, publicId: id, ticketCost }),
-    marks: backFromPayment,
-    counts: [FUNCTIONAL, id, name],
-    event: ` - Event Channel- ${name}`,
-  }),
-  ecommerce(page) {
-    const { CustomerID, Customer, variant } = page
-    const name = Customer.commCustName
-    const bySearch = variant.name === 'advancecustomerdetails'
-    return {
-      ...to(
-        'mcommercedashboard',
-        { commcustid: CustomerID, CommCutname: name },
-        {
-          preferences: intoShop(CustomerID, name, { IndivudualAllCoupon: variant.marks.IndivudualAllCoupon }),
-        },
-      ),
-      event: variant.name === 'restrictadvancecustomerdetails' ? ' - Ecommerce' : ' - mCommerce',
-      ...(bySearch && { origin: 'From Advance Search' }),
-    }
-  },
 
   // the company's staff
   scanandpaypos,
