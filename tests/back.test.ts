@@ -54,7 +54,14 @@ test.each<[string, object, string, object?]>([
     { ID: '5', name: 'Hats' },
   ],
   ['cartitemslistpage', { CurrentState: 'products', enterningfrommyshoppingcart: 'entered' }, 'myshoppingcart'],
-  ['cartitemslistpage', { mCommDashboard: 'entered', EcommEnteredId: '6' }, 'mcommercedashboard', { commcustid: '6' }],
+  [
+    'cartitemslistpage',
+    { mCommDashboard: 'entered', EcommEnteredId: '6', EcommerceIndivudualCommcustId: '7' },
+    'mcommercedashboard',
+    { commcustid: '6' },
+  ],
+  // as after a reload of the page in a browser
+  ['cartitemslistpage', { EcommerceIndivudualCommcustId: '7' }, 'mcommercedashboard', { commcustid: '7' }],
   [
     'favouritecustomersdetails',
     { ImagechannelsInnerOtherComcustId: 'entered', ...fullView },

@@ -43,7 +43,6 @@ test.each([
 ])('companies are found for %s', async (_, as, radius, at, path) => {
   sandbox = await openTown({ as })
   if (as) context.CURRENT_USER!.radius = radius
-  preferences.setCountryName = 'All Countries'
   const { names } = await open({ state: as ? 'commericalcustomers' : 'commericalcustomersList', at })
   expect(asked('/categoryId/c1')).toEqual([expect.stringMatching(new RegExp(`${path}$`))])
   expect(names()).toContain('Conch Corner')

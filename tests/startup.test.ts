@@ -2,13 +2,14 @@ import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { visitorhome } from '../src/areas/account/visitorhome'
 import { push, type PushMessage } from '../src/platform/push'
 import { lifecycle } from '../src/platform/lifecycle'
-import { protectedStorage } from '../src/platform/storage'
+import { protectedStorage, storage } from '../src/platform/storage'
 import { categoriesService } from '../src/services/categoriesservice'
 import { http } from '../src/services/http'
 import { context } from '../src/shell/context'
 import { pressBack } from '../src/shell/back'
 import { current, go } from '../src/shell/go'
 import { preferences } from '../src/shell/preferences'
+import { walletOpen } from '../src/shell/walletgate'
 import { loadSections } from '../src/shell/sections'
 import { endUserId, refreshToken, user } from '../src/shell/session'
 import { deviceReady } from '../src/shell/startup'
@@ -19,12 +20,12 @@ const arrive = (type: string, data: object = {}, message = '') =>
   receive({ message, additionalData: { type, ...data } })
 const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
 
-/** The app starts anew, with what the last run left in its stores. */
-async function start({ as, left = {} }: { as?: string; left?: Partial<typeof preferences> } = {}) {
+/** The app starts anew, with what an earlier run left in the open store. */
+async function start({ as, left = {} }: { as?: string; left?: Record<string, string> } = {}) {
+  vi.spyOn(storage, 'load').mockResolvedValueOnce(left)
   const sandbox = await openTown({ as })
   http.token = ''
   delete context.CURRENT_USER
-  Object.assign(preferences, left)
   void deviceReady()
   return sandbox
 }
@@ -57,7 +58,6 @@ test.each([
   expect(current.name).toBe(state)
   expect(user()?.endUserName).toBe('Alma R.')
   expect(JSON.parse(preferences.LOGGED_USER!)).toMatchObject({ endUserName: 'Alma R.' })
-  expect(preferences.STATUS).toBe('0')
 })
 
 test('a token that the server no longer takes is replaced by a new one', async () => {
@@ -118,6 +118,22 @@ test('a device that can no longer read what it stored starts as a new one', asyn
   await pass(600)
   load.mockRestore()
   expect([current.name, user()]).toEqual(['home', undefined])
+})
+
+test('an employee and a country outlive a run; marks do not, and what an older version stored of them is removed', async () => {
+  const [removed, stored, hidden] = [
+    vi.spyOn(storage, 'remove'),
+    vi.spyOn(storage, 'set'),
+    vi.spyOn(protectedStorage, 'set'),
+  ]
+  await start({ left: { 'device-id': 'd', EMPIDVALUE: '7', settabsCountrycode: 'JM', STATUS: '1', AUTH_TOKEN: '{}' } })
+  expect([preferences.EMPIDVALUE, preferences.settabsCountrycode, walletOpen()]).toEqual(['7', 'JM', false])
+  expect(removed.mock.calls.flat().toSorted()).toEqual(['AUTH_TOKEN', 'STATUS'])
+  expect(hidden.mock.calls).toEqual([['AUTH_TOKEN', '{}']])
+
+  Object.assign(preferences, { STATUS: '1', EMPIDVALUE: '8' })
+  expect(stored.mock.lastCall).toEqual(['EMPIDVALUE', '8'])
+  expect(stored.mock.calls.join()).not.toContain('STATUS')
 })
 
 test('a silent server keeps nobody from the app, and what it says in the end is taken over', async () => {

@@ -12,6 +12,12 @@ declare module './context' {
     weatherCountryCode: string
   }
 }
+declare module './preferences' {
+  interface Preferences {
+    /** The country that the user chose for the dashboard */
+    settabsCountrycode: string
+  }
+}
 
 /** The country of the home dashboard: the one that the user picked, else the device's. */
 export function chooseDashboardCountry() {

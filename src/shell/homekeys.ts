@@ -21,6 +21,7 @@ const ended = [
   // a shop, or the list that led to it
   'FromShopNowDashboard',
   'enterningfrommyshoppingcart',
+  'EcommEnteredId',
   'EcommerceIndivudualCommcustId',
   'EcommerceIndivudualCommcustname',
   'EcommCartId',
@@ -32,7 +33,7 @@ declare module './preferences' {
   interface Preferences extends Ended {}
 }
 
-/** What the app's start and its home screens write: every road ends there. */
+/** What the home screens write: every road ends there. */
 export const homeKeys = {
   ...emptied(ended),
   Counvalue: '0',

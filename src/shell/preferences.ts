@@ -1,9 +1,10 @@
 import { protectedStorage, storage, type TextStore } from '../platform/storage'
+import { KRAPP } from './constants'
 import { log } from './log'
 
 /**
- * Texts that survive a restart. Each key is declared beside the code that owns it:
- * `declare module './preferences' { interface Preferences { … } }`.
+ * Texts that screens leave for one another, and those that outlive a run. Each key is declared beside the code that
+ * owns it: `declare module './preferences' { interface Preferences { … } }`.
  */
 export interface Preferences {
   /** The signed-in user's record as JSON */
@@ -14,17 +15,33 @@ export interface Preferences {
   BeforeAUTH_TOKEN: string
 }
 
-const secret = new Set<string>(['LOGGED_USER', 'AUTH_TOKEN', 'BeforeAUTH_TOKEN'])
+type Keys = (keyof Preferences | 'device-id')[]
+
+/** What the device stores; everything else ends with the run. */
+const open = new Set<string>([
+  'UDIDResponseID',
+  'EMPID',
+  'EMPIDVALUE',
+  'EmpNameValue',
+  'settabsCountrycode',
+  'currentcountycode',
+  'CurrentPositionValues',
+  ...Object.values(KRAPP.ENUMS),
+  // a browser's own, which the platform reads and writes
+  'device-id',
+] satisfies Keys)
+const secret = new Set<string>(['LOGGED_USER', 'AUTH_TOKEN', 'BeforeAUTH_TOKEN'] satisfies Keys)
+const storeOf = (key: string) => (secret.has(key) ? protectedStorage : open.has(key) ? storage : undefined)
+
 const values = new Map<string, string>()
-const storeOf = (key: string) => (secret.has(key) ? protectedStorage : storage)
 
 function store(key: string, value: unknown) {
   const text = value == null ? undefined : String(value)
   if (values.get(key) === text) return true
   if (text === undefined) values.delete(key)
   else values.set(key, text)
-  const stored = text === undefined ? storeOf(key).remove(key) : storeOf(key).set(key, text)
-  stored.catch(() => log.error(`the device did not store ${key}`))
+  const stored = text === undefined ? storeOf(key)?.remove(key) : storeOf(key)?.set(key, text)
+  stored?.catch(() => log.error(`the device did not store ${key}`))
   return true
 }
 
@@ -50,16 +67,20 @@ const contentOf = (store: TextStore) =>
     return {} as Record<string, string>
   })
 
-/** Reads both stores; must end before the app starts. Secrets that an older version left in the open move over. */
+/**
+ * Reads both stores; must end before the app starts. Of what an older version left in the open, secrets move over and
+ * marks are removed.
+ */
 export async function loadPreferences() {
-  const [open, hidden] = await Promise.all([contentOf(storage), contentOf(protectedStorage)])
+  const [found, hidden] = await Promise.all([contentOf(storage), contentOf(protectedStorage)])
   values.clear()
-  for (const [key, value] of Object.entries({ ...open, ...hidden })) values.set(key, value)
-  for (const key of secret) {
-    if (!(key in open)) continue
-    const kept = key in hidden ? Promise.resolve() : protectedStorage.set(key, open[key]!)
-    await kept.then(() => storage.remove(key)).catch(() => log.error(`${key} could not be moved`))
+  for (const [key, value] of Object.entries({ ...found, ...hidden })) if (storeOf(key)) values.set(key, value)
+  const tidy = async (key: string) => {
+    if (secret.has(key) && !(key in hidden)) await protectedStorage.set(key, found[key]!)
+    await storage.remove(key)
   }
+  const misplaced = Object.keys(found).filter((key) => !open.has(key))
+  await Promise.all(misplaced.map((key) => tidy(key).catch(() => log.error(`${key} could not be moved`))))
 }
 
 /** The record that a preference holds as JSON; an unreadable one counts as none. */

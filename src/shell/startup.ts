@@ -11,7 +11,6 @@ import { alert } from './dialogs'
 import { openFirstScreen } from './firstscreen'
 import { current } from './go'
 import { goHome } from './home'
-import { homeKeys } from './homekeys'
 import { log, silenceConsole } from './log'
 import { awaitPosition, locateOnce } from './position'
 import { listenForMessages, PushNotificationFunction } from './push'
@@ -19,30 +18,6 @@ import { loadSections } from './sections'
 import { enterDeviceInTime, refreshUserToken, restoreUser, signedIn } from './session'
 import { loadSliders } from './sliders'
 import { readPlace } from './weather'
-import { write } from './write'
-
-declare module './preferences' {
-  interface Preferences {
-    /** Country filter of the business directory; one blank stands for all */
-    setCountrycode: string
-    setCountryName: string
-    /** Wrong registration codes, and how often they closed the code screen */
-    Counvalue: string
-    blockCounvalue: string
-    /** The country that the user chose for the dashboard */
-    settabsCountrycode: string
-  }
-}
-
-/** What no run takes over from the one before: a killed app leaves its marks behind. */
-const freshKeys = {
-  ...homeKeys,
-  setCountrycode: ' ',
-  setCountryName: 'All Countries',
-  STATUS: '0',
-  ChannelEmail: '',
-  Nocredits: '',
-}
 
 async function checkNetwork() {
   if (await lifecycle.isOnline()) return
@@ -63,14 +38,6 @@ export async function deviceReady() {
   )
   void checkNetwork()
   restoreUser()
-  write({
-    preferences: freshKeys,
-    context: {
-      sliderimagess: [],
-      weatherCountryCode: '',
-      DataAvailableweather: false,
-    },
-  })
 
   silenceConsole()
   chooseDashboardCountry()

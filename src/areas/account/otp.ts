@@ -18,6 +18,14 @@ import { loadSections } from '../../shell/sections'
 import { acceptUser, signedIn, user } from '../../shell/session'
 import { serverText, serverTexts } from '../../shell/texts'
 
+declare module '../../shell/preferences' {
+  interface Preferences {
+    /** Wrong registration codes, and how often they closed the code screen */
+    Counvalue: string
+    blockCounvalue: string
+  }
+}
+
 const TRIES = 3
 const LOCKS = 3
 const LOCK_LENGTH = 15 * 60_000

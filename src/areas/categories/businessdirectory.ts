@@ -22,6 +22,13 @@ declare module '../../shell/context' {
     FinalListCategoriesAll: Category[]
   }
 }
+declare module '../../shell/preferences' {
+  interface Preferences {
+    /** The country whose companies the lists show; all, while none was picked */
+    setCountrycode: string
+    setCountryName: string
+  }
+}
 
 const everywhere = 'All Countries'
 const countries = [{ name: everywhere, code: '' }, ...countrySourcelist]
@@ -51,7 +58,6 @@ export function businessdirectory() {
   })
 
   write({
-    preferences: countryName.value === everywhere ? { setCountrycode: 'all' } : {},
     context: { vcommCustName: '', Countrycode: preferences.currentcountycode },
   })
   Promise.resolve(refreshPeople()).catch(() => log.warn('user or device could not be refreshed'))

@@ -38,8 +38,6 @@ export function companylist() {
   const here = whileOpen()
   const openedAt = Date.now()
 
-  if (preferences.setCountryName === 'All Countries') preferences.setCountrycode = 'all'
-
   // the list keeps the place where it was opened, known or not
   const known = context.CurrentLatitude != null && (!me || !!context.PositionValue)
   const place: Place = known ? [context.CurrentLatitude!, context.CurrentLongitude ?? 0] : [0, 0]

@@ -14,8 +14,10 @@ declare module '../../shell/context' {
     searchterm: string | undefined
   }
 }
-const toHome = backTo('mcommercedashboard', { commcustid: 'EcommEnteredId' })
-const toTree = backTo('ecomcatlist', { commcustid: 'EcommEnteredId' })
+/** The shop that was entered; after a browser has loaded the app again nobody knows it, and the one on show stands in */
+const entered = () => preferences.EcommEnteredId || preferences.EcommerceIndivudualCommcustId || ''
+const toHome = () => goBackTo('mcommercedashboard', { commcustid: entered() })
+const toTree = () => goBackTo('ecomcatlist', { commcustid: entered() })
 const toList = backTo('products', { ID: 'EcommCartId' }, { companyid: 'companyid', name: 'EcommCartName' })
 const toProduct = backTo('productdetails', { productID: 'EcommProductId', companyid: 'companyid' })
 const toCart = backTo('cartitemslistpage', { companyid: 'companyid' })
