@@ -40,15 +40,11 @@ function geocoded(latitude: number, longitude: number) {
 export function outsideRoutes(app: Hono) {
   const now = () => Math.floor(Date.now() / 1000)
   app.get('/outside/weather/data/2.5/weather', (c) =>
-    c.json({ ...weatherAt(now()), name: 'Nassau', sys: { country: 'BS' }, wind: { speed: 5 } }),
+    c.json({ ...weatherAt(now()), sys: { country: 'BS' }, wind: { speed: 5 } }),
   )
   app.get('/outside/weather/data/2.5/forecast', (c) => {
     const first = Math.ceil(now() / 10_800) * 10_800
-    const list = Array.from({ length: 40 }, (_, place) => {
-      const seconds = first + place * 10_800
-      return { ...weatherAt(seconds), dt_txt: new Date(seconds * 1000).toISOString().slice(0, 19).replace('T', ' ') }
-    })
-    return c.json({ list })
+    return c.json({ list: Array.from({ length: 40 }, (_, place) => weatherAt(first + place * 10_800)) })
   })
   app.get('/outside/weather/img/w/:icon', (c) => {
     const clear = c.req.param('icon').startsWith('01')

@@ -207,7 +207,7 @@ describe.each(kinds)('$platform and those of companies', (kind) => {
     await start('u1')
     await openFull(1)
     const data = { customerId: 'k43', customerName: 'Rushin Parade Company', couponURL: 'p.svg', scratch: 'yes' }
-    const message = { ...data, type: kind.type, id: 1, recievedDate: 0, endDate: '', readStatus: 0 as const }
+    const message = { ...data, type: kind.type }
     const pushed = kind.type === 'SC' ? 'custfullcouponGCM' : kind.full
     await go(
       pushed,

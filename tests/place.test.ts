@@ -61,11 +61,10 @@ test('the weather of a place, with the coming days but not today, whichever repl
   const observed = new Date(2026, 2, 5, 0, 5).getTime() / 1000
   const entry = (dt: number) => ({
     dt,
-    dt_txt: '',
     main: { temp: 300, humidity: 60 },
     weather: [{ description: 'rain', icon: '10d' }],
   })
-  const today = { ...entry(observed), name: 'Nassau', sys: { country: 'BS' }, wind: { speed: 10 } }
+  const today = { ...entry(observed), sys: { country: 'BS' }, wind: { speed: 10 } }
   const days = { list: [0, 3, 24, 27, 48].map((hours) => entry(observed + hours * 3600)) }
   vi.stubGlobal('fetch', async (url: string) => {
     if (!url.includes('forecast')) await new Promise((resolve) => setTimeout(resolve, 5))

@@ -231,7 +231,7 @@ describe('a push message', () => {
     arrive('SC', { ...coupon, foreground: true })
     await pass(10)
     expect(current.name).toBe('custfullcouponGCM')
-    expect(context.ScData).toMatchObject({ id: 5, customerId: 'k1', couponURL: 'p.svg', readStatus: 0 })
+    expect(context.ScData).toMatchObject({ customerId: 'k1', couponURL: 'p.svg' })
   })
 
   test('that started the app leads back home, whatever the last run was in the middle of', async () => {

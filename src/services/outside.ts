@@ -21,12 +21,11 @@ interface WeatherEntry {
   weather: { description: string; icon: string }[]
 }
 export interface CurrentWeather extends WeatherEntry {
-  name: string
   sys: { country?: string }
   wind: { speed: number }
 }
 export interface Forecast {
-  list: (WeatherEntry & { dt_txt: string })[]
+  list: WeatherEntry[]
 }
 
 const place = (lat: number, lon: number) => ({ lat, lon, APPID: outside.weatherKey })

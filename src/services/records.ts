@@ -215,12 +215,8 @@ export interface PublicChannel {
   contributionModule?: boolean
   channelEmails?: unknown
 
-  // bills, events and the shop
+  // bills and events
   /** Bills go to an outside biller */
   thirdPartyPayment?: boolean
   ticketCost?: number | string
-  storestatus?: unknown
-  storeOpened?: boolean
-  /** HTML, shown while the shop is closed */
-  storeClosedResponse?: string
 }

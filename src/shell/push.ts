@@ -13,20 +13,14 @@ import type { GoOptions } from './states'
 
 /** The coupon or advertisement of a push message, as its full view reads it. */
 export interface PushCoupon {
-  id: unknown
+  type: 'SC' | 'GC'
   customerId?: string
   customerName?: string
-  type: 'SC' | 'GC'
   couponURL?: string
-  /** Epoch seconds of its arrival */
-  recievedDate: number
-  startDate?: number
-  endDate: unknown
-  graphicNotificationLinkType?: string
-  graphicNotificationLink?: string
-  readStatus: 0
   staticNotificationLinkType?: string
   staticNotificationLink?: string
+  graphicNotificationLinkType?: string
+  graphicNotificationLink?: string
   /** The company whose page a coupon of the platform leads to */
   paCommCustId?: string
   paCommCustName?: string
@@ -57,35 +51,20 @@ type Data = PushMessage['additionalData']
 
 const text = (value: unknown) => (value == null ? undefined : String(value))
 
-const couponOf = (type: 'SC' | 'GC', data: Data): PushCoupon => {
-  const now = Date.now()
-  const own =
-    type === 'GC'
-      ? {
-          startDate: now,
-          graphicNotificationLinkType: text(data.graphicNotificationLinkType),
-          graphicNotificationLink: text(data.graphicNotificationLink),
-        }
-      : {
-          staticNotificationLinkType: text(data.staticNotificationLinkType),
-          staticNotificationLink: text(data.staticNotificationLink),
-        }
-  return {
-    id: type === 'GC' ? data.notId : data.notificationId,
-    customerId: text(data.commCustId),
-    customerName: text(data.commCustName),
-    type,
-    couponURL: text(data.picture),
-    recievedDate: now / 1000,
-    endDate: data.couponExpiry,
-    ...own,
-    readStatus: 0,
-    paCommCustId: text(data.paCommCustId),
-    paCommCustName: text(data.paCommCustName),
-    coverCouponImg: text(data.coverCouponImg),
-    scratch: text(data.scratch),
-  }
-}
+const couponOf = (type: PushCoupon['type'], data: Data): PushCoupon => ({
+  type,
+  customerId: text(data.commCustId),
+  customerName: text(data.commCustName),
+  couponURL: text(data.picture),
+  staticNotificationLinkType: text(data.staticNotificationLinkType),
+  staticNotificationLink: text(data.staticNotificationLink),
+  graphicNotificationLinkType: text(data.graphicNotificationLinkType),
+  graphicNotificationLink: text(data.graphicNotificationLink),
+  paCommCustId: text(data.paCommCustId),
+  paCommCustName: text(data.paCommCustName),
+  coverCouponImg: text(data.coverCouponImg),
+  scratch: text(data.scratch),
+})
 
 const company = (data: Data) => ({ ID: text(data.commCustId) ?? '', custName: text(data.commCustName) ?? '' })
 /** A message's screen belongs to no company that was visited before. */

@@ -9,15 +9,11 @@ import { write } from './write'
 /** The first forecast of a coming day. */
 export interface ForecastDay {
   DayName: string
-  DateValue: number
   date: string
-  datewithtime: string
   /** Kelvin */
   temp: number
   weathercloud: string
   weathweicon: string
-  /** Epoch seconds */
-  dt: number
 }
 
 declare module './context' {
@@ -78,13 +74,10 @@ function takeForecast({ list }: Forecast) {
     const day = new Date(entry.dt * 1000)
     return {
       DayName: dayNames[day.getDay()]!.slice(0, 3),
-      DateValue: day.getDate(),
       date: dayKey(day),
-      datewithtime: entry.dt_txt,
       temp: entry.main.temp,
       weathercloud: entry.weather[0]?.description ?? '',
       weathweicon: iconAddress(entry.weather[0]?.icon),
-      dt: entry.dt,
     }
   })
   context.weatherdatass = days.filter(({ date }, place) => days.findIndex((day) => day.date === date) === place)

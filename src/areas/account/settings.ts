@@ -157,7 +157,6 @@ export function settings() {
   flurryService.logEvent('Settings-Viewed', eventPage())
 
   return reactive({
-    NoUser,
     values,
     /** The switches that the user, or a device without one, is offered */
     offered: computed(() =>

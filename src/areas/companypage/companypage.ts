@@ -133,7 +133,7 @@ export function companypage() {
     async choose({ tap, label, rows = [] }: MenuRow) {
       forgetEarlierTaps()
       if (tap) return run(open, tap)
-      const choices = rows.map((row, place) => ({ text: row.label, detail: String(row.value), value: String(place) }))
+      const choices = rows.map((row, place) => ({ text: row.label, detail: row.value, value: String(place) }))
       const chosen = await openPicker<string>(ChoiceList, { title: label, choices }, { firm: true })
       if (chosen !== undefined) await run(open, rows[Number(chosen)]!.tap!)
     },

@@ -15,7 +15,7 @@ export interface Entries {
   scanandpayprem: [channel: PublicChannel]
   scanandpaypos: [id: Id, commCustId: Id]
   scanandpayposprem: [id: Id, commCustId: Id]
-  Textchannel: [id: Id, name: string, informationText: string | undefined, type: string]
+  Textchannel: [id: Id, name: string, type: string]
   staticcoupons: []
   pushnotifications: []
   graphicnotifications: []
@@ -27,10 +27,10 @@ export interface Entries {
   shareChannel: [name: string, id: Id]
   events: [channel: PublicChannel]
   surveymodal: [id: Id]
-  beforesurveyclicking: [name: string, id: Id]
+  beforesurveyclicking: []
   imagechannelss: [channelLable: string, id: Id]
   servicechannelss: [lable: string, id: Id]
-  adminevents: [id: Id, commCustId: Id, channelLabelName: string]
+  adminevents: [id: Id, channelLabelName: string]
   voterstuff: [id: Id, channelLabelName: string]
   /** One survey of a channel. No row opens it: people pick a survey from those that `surveymodal` offers. */
   Surveychannel: [id: Id, publicID: Id, name: string]
@@ -56,8 +56,8 @@ export interface MenuRow {
   /** A picture of the server, or the name of an icon of the app */
   picture?: Picture | null
   icon?: string
-  /** Shown at the end of the row: a distance or a count */
-  value?: string | number
+  /** Shown at the end of the row, such as a distance */
+  value?: string
   /** Runs on a tap; a heading opens its rows instead */
   tap?: Tap
   rows?: MenuRow[]
@@ -88,9 +88,6 @@ const single =
   (page) =>
     when(page) ? [{ label, icon, tap }] : []
 
-/** A row that opens others, if there are any. */
-const heading = (label: string, icon: string, rows: Row[]): Row[] => (rows.length ? [{ label, icon, rows }] : [])
-
 const forUsers =
   (rows: Rows): Rows =>
   (page) =>
@@ -119,13 +116,7 @@ const menuTypes: Record<string, Rows> = {
   events: forUsers(channels(['EventReg'], (channel) => ['events', channel])),
   eventTickets: forUsers(single('Tickets', 'bookmark-o', ['tickets'], (page) => offered(page, ['EventReg']).length)),
   shareChannel: channels(['shareChannel'], ({ name, id }) => ['shareChannel', name, id]),
-  informationChannel: channels(['Text', 'FunctionalText'], ({ id, name, informationText, type }) => [
-    'Textchannel',
-    id,
-    name,
-    informationText,
-    type,
-  ]),
+  informationChannel: channels(['Text', 'FunctionalText'], ({ id, name, type }) => ['Textchannel', id, name, type]),
   appPageGlobalLink: channels(['appPageGlobalLink'], (link) => ['Apppageglobalinks', link.linkValue, link.linkType]),
   Social: (page) =>
     offered(page, ['Social'])
@@ -145,7 +136,7 @@ const menuTypes: Record<string, Rows> = {
   surveys: ({ newSurveyChannels, SurveyChannels }) =>
     (newSurveyChannels.length ? SurveyChannels : [])
       .map(({ id, name, channelImage }) =>
-        row(id, name, channelImage, signedIn() ? ['surveymodal', id] : ['beforesurveyclicking', name, id]),
+        row(id, name, channelImage, signedIn() ? ['surveymodal', id] : ['beforesurveyclicking']),
       )
       .sort(byName),
   imageChannelEnable: ({ ImageChannels }) =>
@@ -157,8 +148,8 @@ const menuTypes: Record<string, Rows> = {
       row(id, lable, serviceChannelgalleryImage, ['servicechannelss', lable, id]),
     ).sort(byName),
   ticketReaderEnable: forUsers(({ privatechannel }) =>
-    privatechannel.map(({ id, commCustId, channelLabelName, channelImage }) =>
-      row(id, channelLabelName, channelImage, ['adminevents', id, commCustId, channelLabelName]),
+    privatechannel.map(({ id, channelLabelName, channelImage }) =>
+      row(id, channelLabelName, channelImage, ['adminevents', id, channelLabelName]),
     ),
   ),
   PrivateChannel: forUsers(({ PVMprivatechannel }) =>
@@ -167,16 +158,14 @@ const menuTypes: Record<string, Rows> = {
     ),
   ),
 
-  mapsDirectionsEnable: ({ ComcustomerLatlongarray }) =>
-    heading(
-      'Maps & Directions',
-      'location-o',
-      ComcustomerLatlongarray.map(({ addrName, position, distance = 0 }) => ({
-        label: shorten(addrName ?? '', 25),
-        value: milesText(distance),
-        tap: ['ShowMap', ...position],
-      })),
-    ),
+  mapsDirectionsEnable({ ComcustomerLatlongarray }) {
+    const rows = ComcustomerLatlongarray.map(({ addrName, position, distance = 0 }): MenuRow => ({
+      label: shorten(addrName ?? '', 25),
+      value: milesText(distance),
+      tap: ['ShowMap', ...position],
+    }))
+    return rows.length ? [{ label: 'Maps & Directions', icon: 'location-o', rows }] : []
+  },
 }
 
 /** The rows of one entry, each with a key that stays the same. Voters see their channels whatever the flag says. */

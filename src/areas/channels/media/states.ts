@@ -17,6 +17,6 @@ export const mediaStates = {
   sevicechannel: state<{ ID: string; Name: string; Type: string; Labelname: string; ObjId: string }>(
     () => import('./videochannel.vue'),
   ),
-  sevicechannelvimeo: state<{ URL?: string; TYPE?: string; NAME?: string }>(() => import('./video.vue')),
+  sevicechannelvimeo: state<{ URL?: string; NAME?: string }>(() => import('./video.vue')),
   textpublicchannel: state<{ ID: string; Name: string; Text?: string }>(() => import('./textchannel.vue')),
 }

@@ -80,7 +80,7 @@ const entries: { [K in keyof Entries]: (page: OpenCompany, ...values: Entries[K]
   // the company's staff
   scanandpaypos,
   scanandpayposprem,
-  adminevents: (page, id, _commCustId, label) => ({
+  adminevents: (page, id, label) => ({
     ...to('admincommcustevents', { ...named(page), PrivaeChannelId: id }),
     counts: [PRIVATE, id, label],
     event: `${page.variant.name === 'customerdetails' ? ' ' : ''}-Ticket Reader Channel-${label}`,
@@ -131,7 +131,7 @@ const entries: { [K in keyof Entries]: (page: OpenCompany, ...values: Entries[K]
   }),
 
   // what the company shows
-  Textchannel: (page, id, name, _informationText, type) => ({
+  Textchannel: (page, id, name, type) => ({
     ...to('textpublicchannel', { ID: id, Name: name }, { context: { CouumcstName: page.Customer.commCustName } }),
     counts: [type, id, name],
     event: ` - Information Channel-${name}`,
