@@ -187,7 +187,8 @@ describe('at the door', () => {
     town.town.tickets.push({ ...ticket, id: 't1', code: 'T1' })
   })
 
-  test('a ticket lets one person in', async () => {
+  test('a ticket lets one person in, however slowly the server takes it down', async () => {
+    town.faults.push({ match: 'updateStatus', delay: 100, times: 1 })
     const screen = await open(code)
     expect(screen.verdict?.type).toBe('verified')
     expect(screen.ticket).toMatchObject({
@@ -198,6 +199,15 @@ describe('at the door', () => {
     await screen.scan()
     await expect.poll(() => screen.verdict?.type).toBe('already verified')
     expect(told).toEqual([])
+  })
+
+  test('a ticket whose admission was not recorded can be scanned again', async () => {
+    town.faults.push({ match: 'updateStatus', delay: 100, fail: 500, times: 1 })
+    const screen = await open(code)
+    await screen.scan()
+    await expect.poll(() => [told.length, screen.verdict?.type]).toEqual([1, 'verified'])
+    await screen.scan()
+    await expect.poll(() => screen.verdict?.type).toBe('already verified')
   })
 
   test.each([

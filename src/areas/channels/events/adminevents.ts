@@ -10,6 +10,12 @@ import { log } from '../../../shell/log'
 import { busyWhile, once, whileOpen } from '../../../shell/screen'
 import { readTicket, type ScannedTicket } from './scannedticket'
 
+/**
+ * What is under way with each ticket, by its code: nobody else is let in with one before the server knows of its first
+ * admission, whichever visit of the reader has scanned it.
+ */
+const admissions = new Map<string, Promise<unknown>>()
+
 /** At the door of an event: reads the tickets that people show, and admits each once. */
 export function adminevents() {
   const { ID = '', Name = '' } = paramsOf('admincommcustevents')
@@ -30,15 +36,19 @@ export function adminevents() {
       await customerservice.getbarcodeput(data[0]!.id, type)
     } catch {
       log.error('the verdict on a ticket was not recorded')
-      if (type === 'verified') await alert(`The admission of ticket ${qrCode} was not recorded. Please scan it again.`)
+      if (type === 'verified') void alert(`The admission of ticket ${qrCode} was not recorded. Please scan it again.`)
     }
   }
 
   async function verify(scanned: ScannedTicket) {
     const { endUserId, endUserName, qrCode, commCustId, eventId } = scanned
+    const earlier = admissions.get(qrCode) ?? Promise.resolve()
+    const verified = earlier.then(() => customerservice.getbarcodepost(endUserId, qrCode, commCustId, eventId))
+    const recorded = verified.then((reply) => record(reply, qrCode)).catch(() => {})
+    admissions.set(qrCode, recorded)
     let reply: TicketVerificationReply
     try {
-      reply = await busy.during(customerservice.getbarcodepost(endUserId, qrCode, commCustId, eventId))
+      reply = await busy.during(verified)
       if (!reply?.type) throw new Error('no verdict')
     } catch (error) {
       return alert(`Ticket ${qrCode} could not be checked. ${failureText(error)}`)
@@ -46,7 +56,6 @@ export function adminevents() {
     // a newer ticket may stand there by now, but this one is used up all the same
     if (ticket.value === scanned && !closing.signal.aborted) verdict.value = reply
     else void alert(`Ticket ${qrCode} of ${endUserName}: ${reply.message}`)
-    await record(reply, qrCode)
   }
 
   /** Takes the code of a ticket; the next one can be scanned while the server still looks at it. */
