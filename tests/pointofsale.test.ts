@@ -133,6 +133,7 @@ describe.each(sides)('the point of sale of $company', (at) => {
     town.faults.push({ match: side.kind ? '/premiumPOSMem/opal/' : 'validatePOSMember', delay: 150 })
     const screen = await openPayment(almasPayment())
     void screen.cancel()
+    expect(screen.resting).toBe(true)
     await expect.poll(() => openDialogs[0]?.message?.buttons).toEqual(['PROCEED', 'CANCEL'])
   })
 
@@ -304,7 +305,10 @@ describe.each(sides)('the point of sale of $company', (at) => {
     expect([sums.question.type, told.length]).toEqual(['ALL', 1])
     // nobody handled anything yet under this name
     void sums.chooseType('Refunds')
-    await sums.chooseMember(at.worker)
+    const chosen = sums.chooseMember(at.worker)
+    expect(sums.outdated).toBe(true)
+    await chosen
+    expect(sums.outdated).toBe(false)
     expect(sums.sums).toEqual({ lines: [['Total Scan & Pay Refunds :', 0]] })
     await sums.viewDetails()
     const details = openScreen(list).screen

@@ -51,6 +51,7 @@ export function payment() {
 
   return reactive({
     ...opened,
+    resting: computed(() => opened.resting.value || process.busy || cancel.busy),
     payment: shown,
     texts,
     manager,

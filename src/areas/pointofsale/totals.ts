@@ -3,7 +3,7 @@ import { context } from '../../shell/context'
 import { alert } from '../../shell/dialogs'
 import { failureText } from '../../shell/failures'
 import { log } from '../../shell/log'
-import { busyWhile, latest, whileOpen } from '../../shell/screen'
+import { latest, whileOpen } from '../../shell/screen'
 import { askBatch, heldReport, offered, typeOf, types, type Occasion, type Question, type TypeName } from './reports'
 import { membersOf, takeCompany, tillScreen } from './screen'
 import { sumsOf } from './sums'
@@ -14,7 +14,6 @@ export function totals() {
   const { till, company, open, leaveFor } = tillScreen()
   const here = whileOpen()
   const newest = latest()
-  const loading = busyWhile()
   const held = heldReport(till, company, 'posbatchreport')
   const report = ref(held)
   const question = ref<Question>(held?.question ?? { type: 'ALL' })
@@ -26,7 +25,7 @@ export function totals() {
     question.value = wanted
     failed.value = false
     try {
-      const reply = await newest(loading.during(askBatch(till, company, wanted, occasion)))
+      const reply = await newest(askBatch(till, company, wanted, occasion))
       report.value = context.PosReport = { ...held!, question: wanted, reply: markRaw(reply) }
     } catch (error) {
       question.value = report.value!.question
@@ -46,7 +45,8 @@ export function totals() {
 
   return reactive({
     question,
-    loading,
+    /** The figures on show are still those of an earlier choice */
+    outdated: computed(() => question.value !== report.value?.question),
     failed,
     again: () => ask(question.value, 'submit'),
     sums: computed(() => {
