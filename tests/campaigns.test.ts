@@ -89,7 +89,7 @@ describe('the lists', () => {
 describe('a campaign', () => {
   test('pays for each answer once, tells right from wrong, and wins a card either way', async () => {
     const { screen } = await pick('Taste of the islands')
-    expect(screen.state).toMatchObject({ CampaignStatus: 'WelcomNote' })
+    expect(screen.state).toMatchObject({ CampaignStatus: 'WelcomNote', price: 4.25 })
     await screen.StartExam()
     await screen.CheckAnswer()
     screen.state.SelectedAnswer = 'Its smell'
@@ -295,6 +295,7 @@ test('a device without a user answers for nothing, and registers for what is ope
   await refreshDeviceToken((await registerDeviceRecord(null)).id)
   const opened = vi.spyOn(inAppBrowser, 'open').mockResolvedValue()
   const { screen } = await pick('Getting around Nassau')
+  expect(screen.state.price).toBe(0)
   await screen.StartExam()
   await answer(screen, 'By jitney')
   await followLink(screen.picture!.link!.type, screen.picture!.link!.value)

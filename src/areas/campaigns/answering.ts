@@ -50,6 +50,9 @@ const succeeds = (call: Promise<unknown>) =>
     () => false,
   )
 
+/** What an answer takes from whoever gives it now: a device without a user pays nothing. */
+const priceOf = ({ questionCredits }: Progress) => (user() ? Number(questionCredits) || 0 : 0)
+
 const keyOf = ({ questionId }: Question) => `${endUserId()} ${questionId}`
 
 async function notSettled(questions: Question[]) {
@@ -80,6 +83,8 @@ export function answering() {
     CampaignStatus: undefined as CampaignStatus | undefined,
     /** The text of every state but questions and coupons */
     message: '',
+    /** What each answer costs */
+    price: 0,
     questions: [] as Question[],
     CurrentQuestion: undefined as Question | undefined,
     SelectedAnswer: '',
@@ -120,7 +125,7 @@ export function answering() {
     if (!found.progress || (kind.game && answered && !begun))
       return show('NoCampaigns', await ask(Promise.resolve(kind.nothing(texts))))
     progress = found.progress
-    screen.questions = progress.questions
+    Object.assign(screen, { questions: progress.questions, price: priceOf(progress) })
     // a survey without a question left was never ended
     if (begun || answered) return next()
     preferences.CampaignStatusMsglocal = texts?.rules
@@ -199,7 +204,7 @@ export function answering() {
       ({ data }) => ({ won: data?.[0] && win(data[0]), failure: undefined }),
       (error: unknown) => ({
         won: undefined,
-        failure: isRefusal(error) ? REFUSED : unanswered(user() ? about.questionCredits : 0),
+        failure: isRefusal(error) ? REFUSED : unanswered(priceOf(about)),
       }),
     )
     const { won, failure } = result
