@@ -1,5 +1,6 @@
-import { computed, reactive, ref } from 'vue'
+import { reactive } from 'vue'
 import { cardToken, type TypedCard } from '../services/outside'
+import { fieldErrors } from './fielderrors'
 
 const digitsOf = (text: string) => text.replace(/\D/g, '')
 
@@ -32,8 +33,7 @@ function isOver(expiry: string, today = new Date()) {
 /** A new card, as `CardFields` has it typed. */
 export function newCard() {
   const card = reactive<TypedCard>({ number: '', expiry: '', cvc: '', name: '' })
-  const checked = ref(false)
-  const errors = computed(() => ({
+  const { errors, check } = fieldErrors(() => ({
     number: isCardNumber(card.number) ? '' : 'Please enter the number of the card',
     expiry: isOver(card.expiry) ? 'Please enter a month that is not over' : '',
     cvc: /^\d{3,4}$/.test(card.cvc) ? '' : 'Please enter the security code',
@@ -41,12 +41,8 @@ export function newCard() {
   }))
   return reactive({
     card,
-    errors: computed(() => (checked.value ? errors.value : undefined)),
-    /** Whether the card can be sent; from now on each field says what is wrong with it. */
-    check() {
-      checked.value = true
-      return !Object.values(errors.value).some(Boolean)
-    },
+    errors,
+    check,
     /** Has the card processor turn the card into a token; a refusal brings its reason as the message. */
     token: () => cardToken(card),
   })

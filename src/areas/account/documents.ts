@@ -6,8 +6,9 @@ import { ImageBaseURL } from '../../settings'
 import { alert, confirm } from '../../shell/dialogs'
 import { failureText, noConnection, unanswered } from '../../shell/failures'
 import { log } from '../../shell/log'
-import { busyWhile, once, whileOpen } from '../../shell/screen'
+import { loaded, once, whileOpen } from '../../shell/screen'
 import { refreshUser, user } from '../../shell/session'
+import { fieldErrors } from '../../ui/fielderrors'
 import { pickDate } from '../../ui/pickdate'
 import { previewPicture } from '../../ui/previewpicture'
 
@@ -61,18 +62,22 @@ function pictureOptions(field: PhotoField, from: 'camera' | 'library', first: bo
 /** The identity document and its supplement, which travel together for review. */
 export function documents() {
   const here = whileOpen()
-  const loading = busyWhile()
   const form = reactive(emptyForm())
   const open = ref<'none' | 'create' | 'update'>('none')
-  const submitted = ref(false)
-  const records = ref<KycRecord[]>([])
-  const hasSupplement = ref(false)
-  const failed = ref(false)
   const KYC = ref('')
-  const chooseprooftype = ref<string[]>([])
-  const supchooseprooftype = ref<string[]>([])
+  /** Only who is known to have handed in nothing is offered an empty form. */
+  const { data, load, ...list } = loaded(async () => {
+    const { id } = user()!
+    const [identity, supplement, types, supplementTypes] = await Promise.all([
+      walletservice.KYCRecords(id),
+      walletservice.SupRecords(id),
+      registerService.KYCDropdown(),
+      registerService.SUPDropdown(),
+    ])
+    return { hasRecord: identity.data?.length > 0, hasSupplement: supplement.data?.length > 0, types, supplementTypes }
+  })
 
-  const errors = computed(() => {
+  const { errors, check, clear } = fieldErrors(() => {
     const missing = (value: unknown) => (value ? '' : 'Please fill this in')
     return {
       name: missing(form.texts.name.trim()),
@@ -83,11 +88,10 @@ export function documents() {
       documentExpirationDate: missing(form.days.documentExpirationDate),
     }
   })
-  const isValid = () => !Object.values(errors.value).some(Boolean)
 
   function Reset() {
     Object.assign(form, emptyForm())
-    submitted.value = false
+    clear()
   }
 
   async function takePhoto(field: PhotoField, from: 'camera' | 'library') {
@@ -140,7 +144,7 @@ export function documents() {
   /** The form stays as it is until the server has taken it. */
   async function send(reply: Promise<{ message: string }>, refusal: string) {
     try {
-      const { message } = await loading.during(reply)
+      const { message } = await reply
       open.value = 'none'
       void load()
       refreshUser().catch(() => log.error('the state of the documents is not known'))
@@ -150,21 +154,19 @@ export function documents() {
     }
   }
 
-  const RegisterUserKYCNEW = once(async () => {
-    submitted.value = true
+  async function RegisterUserKYCNEW() {
     // a photo alone is enough to start with
-    if (!isValid() && !form.photos.documentImage) return alert('please enter all manditory  fields')
+    if (!check() && !form.photos.documentImage) return alert('please enter all manditory  fields')
     const record = filed(user()!.id, undefined, form.photos.documentImage ?? PLACEHOLDER)
     await send(registerService.KYCform(record), 'Please attach the proper the Document Image')
-  })
+  }
 
-  const UpdatedRegisterUser = once(async () => {
-    submitted.value = true
-    if (!isValid()) return
+  async function UpdatedRegisterUser() {
+    if (!check()) return
     const { id } = user()!
     const record = filed(id, null, form.photos.documentImage ?? null)
     await send(registerService.KYCformupdate(id, record), 'Please try again')
-  })
+  }
 
   function kycformaa() {
     Reset()
@@ -190,46 +192,24 @@ export function documents() {
     }
   }
 
-  /** Only who is known to have handed in nothing is offered an empty form. */
-  async function load() {
-    failed.value = false
-    const { id } = user()!
-    const all = Promise.all([
-      walletservice.KYCRecords(id),
-      walletservice.SupRecords(id),
-      registerService.KYCDropdown(),
-      registerService.SUPDropdown(),
-    ])
-    try {
-      const [identity, supplement, types, supplementTypes] = await here(loading.during(all))
-      records.value = identity.data ?? []
-      hasSupplement.value = supplement.data?.length > 0
-      chooseprooftype.value = types
-      supchooseprooftype.value = supplementTypes
-    } catch {
-      log.error('no documents of the user')
-      failed.value = true
-    }
-  }
-
   /** Whoever has been judged already hears of it before the documents are opened again. */
   const kycformupdatessservice = once(async () => {
+    let record: KycRecord | undefined
     try {
-      await loading.during(refreshUser())
+      await refreshUser()
       const { id, kycStatus } = user()!
-      const notice = await here(loading.during(walletservice.KYCstatusapproved(id, kycStatus ?? 'pending')))
+      const notice = await here(walletservice.KYCstatusapproved(id, kycStatus ?? 'pending'))
       const judged = ['approved', 'onhold', 'fraud'].includes(notice.type)
       if (notice.message && judged && !(await confirm(notice.message))) return
-      records.value = (await here(loading.during(walletservice.KYCRecords(id)))).data ?? []
+      record = (await here(walletservice.KYCRecords(id))).data?.[0]
     } catch (error) {
       return alert(failureText(error))
     }
-    if (!records.value[0]) return
-    fill(records.value[0])
+    if (!record) return load()
+    fill(record)
     open.value = 'update'
   })
 
-  void load()
   registerService.getTransactionEnduser().then(
     (features) => (KYC.value = features.findLast(({ type }) => type === 'KYCStatus')?.status ?? ''),
     () => log.error('no feature switches'),
@@ -238,16 +218,15 @@ export function documents() {
   return reactive({
     form,
     open,
-    loading,
+    ...list,
+    load,
     /** Unless the server has switched the feature off */
     offered: computed(() => KYC.value !== 'inactive'),
-    hasRecord: computed(() => records.value.length > 0),
-    hasSupplement,
-    failed,
-    load,
-    chooseprooftype,
-    supchooseprooftype,
-    errors: computed(() => (submitted.value ? errors.value : undefined)),
+    hasRecord: computed(() => !!data.value?.hasRecord),
+    hasSupplement: computed(() => !!data.value?.hasSupplement),
+    chooseprooftype: computed(() => data.value?.types ?? []),
+    supchooseprooftype: computed(() => data.value?.supplementTypes ?? []),
+    errors,
     kycformaa,
     kycformupdatessservice,
     close: () => (open.value = 'none'),
@@ -256,7 +235,7 @@ export function documents() {
     pictureOf,
     preview,
     Reset,
-    submit: () => (open.value === 'create' ? RegisterUserKYCNEW() : UpdatedRegisterUser()),
+    submit: once(() => (open.value === 'create' ? RegisterUserKYCNEW() : UpdatedRegisterUser())),
   })
 }
 

@@ -14,6 +14,7 @@ import { busyWhile, once, whileOpen } from '../../shell/screen'
 import { refreshUser, user } from '../../shell/session'
 import { sendHomeSuspended } from '../../shell/suspension'
 import { serverText } from '../../shell/texts'
+import { fieldErrors } from '../../ui/fielderrors'
 import { isBirthYear } from './registration'
 import { saveProfile } from './saveprofile'
 
@@ -42,8 +43,7 @@ export function profile() {
 
   // --- name, address for mail, and birthday
   const editing = ref(false)
-  const submitted = ref(false)
-  const errors = computed(() => ({
+  const { errors, check, clear } = fieldErrors(() => ({
     endUserName: CurrentUser.endUserName?.trim() ? '' : 'Please enter your name',
     endUserEmailAddr: isEmail(CurrentUser.endUserEmailAddr) ? '' : 'Please enter your e-mail address',
   }))
@@ -52,12 +52,11 @@ export function profile() {
   function cancelprofile() {
     restore(personal)
     editing.value = false
-    submitted.value = false
+    clear()
   }
 
   const saveprofile = once(async () => {
-    submitted.value = true
-    if (Object.values(errors.value).some(Boolean)) return
+    if (!check()) return
     if (yearIsWrong.value) return alert('You entered wrong year please check once')
     try {
       await save(personal)
@@ -141,7 +140,7 @@ export function profile() {
     CurrentUser,
     saving,
     thisYear: new Date().getFullYear(),
-    errors: computed(() => (submitted.value ? errors.value : undefined)),
+    errors,
     Userstatuss: computed(() => accountWord(context.Userstatus)),
     kycstatusval: computed(() => reviewed(context.kycstatus)),
     supstatusval: computed(() => reviewed(context.supstatus)),

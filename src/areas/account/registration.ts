@@ -1,4 +1,4 @@
-import { computed, reactive, ref } from 'vue'
+import { reactive } from 'vue'
 import { isEmail } from '../../rules/texts'
 import type { EndUser } from '../../services/records'
 import { registerService } from '../../services/registerservice'
@@ -8,6 +8,7 @@ import { failureText, unanswered } from '../../shell/failures'
 import { go } from '../../shell/go'
 import { preferences } from '../../shell/preferences'
 import { busyWhile, once, whileOpen } from '../../shell/screen'
+import { fieldErrors } from '../../ui/fielderrors'
 
 /** It need not be given. */
 export const isBirthYear = (year?: string | number) =>
@@ -18,20 +19,17 @@ export function registration() {
   const here = whileOpen()
   const sending = busyWhile()
   const User = reactive<EndUser>({ radius: '100.00 Miles' })
-  const submitted = ref(false)
-  const errors = computed(() => ({
+  const { errors, check } = fieldErrors(() => ({
     endUserName: User.endUserName?.trim() ? '' : 'Please enter your name',
     countryCode: User.countryCode ? '' : 'Please choose your country',
     mobileNum: /^\+?[\d\s()-]{6,20}$/.test(User.mobileNum ?? '') ? '' : 'Please enter your mobile number',
     endUserEmailAddr: isEmail(User.endUserEmailAddr) ? '' : 'Please enter your e-mail address',
   }))
-  const shownErrors = computed(() => (submitted.value ? errors.value : undefined))
 
   const RegisterUser = once(async () => {
-    submitted.value = true
     // whoever registers enters the wallet's PIN again
     preferences.STATUS = '0'
-    if (Object.values(errors.value).some(Boolean)) return
+    if (!check()) return
     if (!isBirthYear(User.year)) return alert('You entered wrong year, please check once')
 
     const pending: EndUser = {
@@ -60,5 +58,5 @@ export function registration() {
     }
   })
 
-  return reactive({ User, errors: shownErrors, sending, RegisterUser })
+  return reactive({ User, errors, sending, RegisterUser })
 }

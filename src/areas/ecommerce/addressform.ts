@@ -1,4 +1,4 @@
-import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { reactive, shallowRef, watch } from 'vue'
 import type { Place } from '../../platform/directions'
 import { readAddress } from '../../rules/addresses'
 import { shopTime } from '../../rules/dates'
@@ -12,6 +12,7 @@ import { failureText } from '../../shell/failures'
 import { whereDeviceIs } from '../../shell/position'
 import { loaded, once, whileOpen } from '../../shell/screen'
 import { user } from '../../shell/session'
+import { fieldErrors } from '../../ui/fielderrors'
 import { followAddress, shipTo } from './checkout'
 
 const within = (text: string, most: number) => !!text.trim() && Math.abs(Number(text)) <= most
@@ -72,7 +73,7 @@ export function addressForm({ ID, stored, saved }: AddressFormSettings) {
     { flush: 'sync' },
   )
 
-  const problems = computed(() => ({
+  const { errors, check } = fieldErrors(() => ({
     street1: form.street1.trim() ? '' : 'Please enter the number of the flat, house or block',
     zip: /^\d+$/.test(form.zip) ? '' : 'Please enter a PO box in digits',
     country: form.country ? '' : 'Please choose a country',
@@ -82,7 +83,6 @@ export function addressForm({ ID, stored, saved }: AddressFormSettings) {
     phone: /^\d{1,13}$/.test(form.phone) ? '' : 'Please enter a mobile number of up to 13 digits',
     endUserEmail: isEmail(form.endUserEmail) ? '' : 'Please enter an e-mail address',
   }))
-  const checked = ref(false)
 
   /** Sends the address, and resolves with the server's id of it. */
   async function send(address: Omit<DeliveryAddress, 'id'>) {
@@ -93,8 +93,7 @@ export function addressForm({ ID, stored, saved }: AddressFormSettings) {
 
   const save = once(async () => {
     await here(found.ready())
-    checked.value = true
-    if (Object.values(problems.value).some(Boolean)) return stored ? undefined : alert('all fields are manditory')
+    if (!check()) return stored ? undefined : alert('all fields are manditory')
     // what stands there may belong to an earlier place of the pin
     if (found.failed.value && (moved || !stored))
       return alert('The address at the pin could not be found out. Please check your connection and try again.')
@@ -134,7 +133,7 @@ export function addressForm({ ID, stored, saved }: AddressFormSettings) {
     looking: found.loading,
     failed: found.failed,
     retry: found.load,
-    errors: computed(() => (checked.value ? problems.value : undefined)),
+    errors,
     start,
     movePin(to: Place) {
       moved = true

@@ -8,6 +8,7 @@ import { current, goBackTo, paramsOf } from '../../shell/go'
 import { registerPrompt } from '../../shell/registerprompt'
 import { loaded, once, pause, whileOpen } from '../../shell/screen'
 import { user } from '../../shell/session'
+import { fieldErrors } from '../../ui/fielderrors'
 import { addToFolder, moveFailed, takeFromCart, VARIANT_REST, type Wish } from './lines'
 import { backToShop, countBadge, goOn, openShop } from './shop'
 
@@ -29,7 +30,8 @@ export function folders() {
   const { ID } = openShop(companyid)
   const here = whileOpen()
   const screen = current.opened
-  const form = reactive({ open: false, name: '', type: folderTypes[0]!, tried: false })
+  const form = reactive({ open: false, name: '', type: folderTypes[0]! })
+  const { errors, check, clear } = fieldErrors(() => ({ name: form.name.trim() ? '' : 'Please enter a name' }))
   /** These stand in the list at once, whatever its request still brings. */
   const created = ref<WishlistFolder[]>([])
   const list = loaded(async () => {
@@ -63,8 +65,7 @@ export function folders() {
     const me = user()
     if (!me) return registerPrompt(undefined, backToShop)
     const [name, type] = [form.name.trim(), form.type]
-    form.tried = true
-    if (!name) return
+    if (!check()) return
     let folder: WishlistFolder
     try {
       const { data } = await ecommerceService.wishlistfolderpost(me.id, ID, name, type)
@@ -75,7 +76,8 @@ export function folders() {
       return alert(refusalText(reason, 'Foldername Already Exist'))
     }
     created.value.push(folder)
-    Object.assign(form, { open: false, name: '', tried: false })
+    Object.assign(form, { open: false, name: '' })
+    clear()
     if (wish) await add(wish, folder)
   }
 
@@ -94,6 +96,7 @@ export function folders() {
   return reactive({
     picking: !!wish,
     form,
+    errors,
     list,
     folders: all,
     /** Changes as soon as rows move: drawn anew, they meet no second tap of a double tap. */

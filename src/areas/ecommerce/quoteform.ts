@@ -1,4 +1,4 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive } from 'vue'
 import { countrySourcelist } from '../../rules/countries'
 import { shopNow } from '../../rules/shopprices'
 import { isEmail } from '../../rules/texts'
@@ -9,6 +9,7 @@ import { paramsOf } from '../../shell/go'
 import { once } from '../../shell/screen'
 import { user } from '../../shell/session'
 import { serverText } from '../../shell/texts'
+import { fieldErrors } from '../../ui/fielderrors'
 
 /** Asks a shop for the price of a product. What was typed stays, also once it was sent. */
 export function quoteform() {
@@ -21,9 +22,8 @@ export function quoteform() {
     mobile: String(me.phnNumWithOutCode ?? ''),
     comments: '',
   })
-  const tried = ref(false)
   const country = computed(() => countrySourcelist.find(({ code }) => code === form.country))
-  const problems = computed(() => ({
+  const { errors, check } = fieldErrors(() => ({
     name: form.name.trim() ? '' : 'Please enter your name',
     email: isEmail(form.email) ? '' : 'Please enter your e-mail address',
     country: country.value ? '' : 'Please choose a country',
@@ -31,8 +31,7 @@ export function quoteform() {
   }))
 
   const RegisterUser = once(async () => {
-    tried.value = true
-    if (Object.values(problems.value).some(Boolean)) return
+    if (!check()) return
     const mobile = form.mobile.trim()
     try {
       await ecommerceService.productenquiry({
@@ -57,7 +56,7 @@ export function quoteform() {
   return reactive({
     Productname: Prodctname,
     form,
-    errors: computed(() => (tried.value ? problems.value : undefined)),
+    errors,
     RegisterUser,
   })
 }

@@ -1,4 +1,4 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import { aboutService } from '../../services/aboutservice'
 import { walletservice } from '../../services/walletservice'
 import { alert, openMessage } from '../../shell/dialogs'
@@ -10,6 +10,7 @@ import { busyWhile, once, pause, whileOpen } from '../../shell/screen'
 import { refreshToken, refreshUser, replaceUser, user } from '../../shell/session'
 import type { Payment } from '../../shell/states'
 import { letPaymentThrough, walletOpen } from '../../shell/walletgate'
+import { fieldErrors } from '../../ui/fielderrors'
 
 /** In what the PIN screens before payments and before campaigns differ. */
 interface Gate {
@@ -58,6 +59,19 @@ const RECORD_PAUSE = 3000
 /** A PIN may be any text that can stand as one piece of an address. */
 const canBePin = (text: string) => !['', '.', '..'].includes(text)
 
+interface Question {
+  choices: string[]
+  question: string
+  answer: string
+}
+const missingAnswers = (questions: Question[]) =>
+  Object.fromEntries(
+    questions.flatMap(({ question, answer }, place) => [
+      [`question ${place}`, question ? '' : 'Please choose a question'],
+      [`answer ${place}`, answer ? '' : 'Please enter the answer'],
+    ]),
+  )
+
 /**
  * The PIN screen before every payment and the wallet: has a PIN created, asks for it, or lets a user who forgot it
  * answer the security questions and choose another. Then it leads on to what it stands before.
@@ -75,7 +89,7 @@ export function pin() {
     password: '',
     passwordConfirmation: '',
     /** Three lists of questions; one is chosen from each */
-    questions: [] as { choices: string[]; question: string; answer: string }[],
+    questions: [] as Question[],
     /** The questions that were chosen when the PIN was created, and which of them is asked */
     questionsarray: [] as string[],
     meal_index: 0,
@@ -85,19 +99,15 @@ export function pin() {
     /** Asks once more for what the panel lacks */
     again: undefined as (() => unknown) | undefined,
   })
-  const submitted = ref(false)
-  const errors = computed(() => ({
+  const { errors, check, clear } = fieldErrors<Record<string, string>>(() => ({
     password: canBePin(form.password) ? '' : form.password ? 'Please choose another PIN' : 'Please enter a PIN',
     passwordConfirmation: form.passwordConfirmation === form.password ? '' : 'The two PINs differ',
-    questions: form.questions.map(({ question, answer }) => ({
-      question: question ? '' : 'Please choose a question',
-      answer: answer ? '' : 'Please enter the answer',
-    })),
+    ...(form.PasswordDiv === 'createpassword' && missingAnswers(form.questions)),
   }))
 
   function show(panel: Panel) {
     Object.assign(form, { PasswordDiv: panel, problem: '', password: '', passwordConfirmation: '' })
-    submitted.value = false
+    clear()
     setTitle(headings[panel])
   }
 
@@ -198,13 +208,8 @@ export function pin() {
     await loaded(lists, create)
   }
 
-  const newPinIsFine = () => {
-    submitted.value = true
-    return !errors.value.password && !errors.value.passwordConfirmation
-  }
-
   const submit = once(async () => {
-    if (!newPinIsFine() || errors.value.questions.some(({ question, answer }) => question || answer)) return
+    if (!check()) return
     const answers = Object.fromEntries(form.questions.map(({ question, answer }) => [question, answer]))
     const wallet = { setwallet: form.password, qnsAns: [answers] satisfies [object] }
     if (!(await worked(walletservice.PasswordDataService(id!, wallet), findOut))) return
@@ -261,7 +266,7 @@ export function pin() {
   })
 
   const resetpassword = once(async () => {
-    if (!newPinIsFine() || !(await worked(walletservice.ResetNewpassword(id!, form.password), findOutIfLost))) return
+    if (!check() || !(await worked(walletservice.ResetNewpassword(id!, form.password), findOutIfLost))) return
     await here(alert('Your Wallet PIN has been changed', success))
     // the wallet stays closed, so the next payment asks for the new PIN
     await leadOn()
@@ -297,7 +302,7 @@ export function pin() {
     form,
     visitor: id == null,
     question: computed(() => form.questionsarray[form.meal_index]),
-    errors: computed(() => (submitted.value ? errors.value : undefined)),
+    errors,
     busy,
     submit,
     login,

@@ -1,9 +1,10 @@
-import { computed, reactive, ref } from 'vue'
+import { reactive } from 'vue'
 import { typedAmount } from '../../../rules/money'
 import { alert } from '../../../shell/dialogs'
 import { paramsOf, setTitle } from '../../../shell/go'
 import { once } from '../../../shell/screen'
 import { user } from '../../../shell/session'
+import { fieldErrors } from '../../../ui/fielderrors'
 import { from, problemOf } from './payment'
 
 export const limits = from(0, undefined)
@@ -17,8 +18,7 @@ export function mobiletopup() {
     again: '',
     amount: '',
   })
-  const submitted = ref(false)
-  const errors = computed(() => {
+  const { errors, check } = fieldErrors(() => {
     const isOther = form.Mynumber === 'OtherMobileNumber'
     return {
       other: isOther ? problemOf(form.other, /^\d{1,10}$/, 'Up to ten digits') : '',
@@ -31,10 +31,9 @@ export function mobiletopup() {
   return reactive({
     form,
     own: user()?.mobileNum,
-    errors: computed(() => (submitted.value ? errors.value : undefined)),
+    errors,
     submit: once(async () => {
-      submitted.value = true
-      if (typedAmount(form.amount, limits).problem || Object.values(errors.value).some(Boolean)) return
+      if (!check() || typedAmount(form.amount, limits).problem) return
       await alert('Top-ups are not possible yet.')
     }),
   })

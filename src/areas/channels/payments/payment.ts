@@ -1,4 +1,4 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive } from 'vue'
 import { paymentCharges } from '../../../rules/charges'
 import { sameId, type Id } from '../../../rules/ids'
 import { typedAmount, type AmountLimits, type TypedAmount } from '../../../rules/money'
@@ -16,6 +16,7 @@ import { refreshUser, user } from '../../../shell/session'
 import { settle } from '../../../shell/settle'
 import { serverTexts } from '../../../shell/texts'
 import { write } from '../../../shell/write'
+import { fieldErrors } from '../../../ui/fielderrors'
 import { activeUser } from '../activeuser'
 import { creditWays, payOnce, stay, tellResult } from '../result'
 import ConfirmPayment from './ConfirmPayment.vue'
@@ -87,7 +88,6 @@ export function payment({ company, channel: channelId, name }: Payee, kind: Paym
   const allowed = kind.checked ? Promise.resolve() : activeUser(leave)
   const texts = serverTexts({ billPaymentMessage: '' })
   const form = reactive({ amount: kind.amount ?? '', text: '' })
-  const submitted = ref(false)
 
   setTitle(name)
   refreshUser().catch(() => log.error('the user record could not be refreshed'))
@@ -117,7 +117,7 @@ export function payment({ company, channel: channelId, name }: Payee, kind: Paym
     const { value } = amount.value
     return value === undefined ? { fee: 0, total: 0 } : paymentCharges(data.value?.channel ?? {}, value)
   })
-  const errors = computed<Record<string, string>>(() => ({
+  const { errors, check } = fieldErrors<Record<string, string>>(() => ({
     ...kind.errors(),
     amount: problemOf(form.amount),
     text: kind.describes ? problemOf(form.text) : '',
@@ -139,9 +139,8 @@ export function payment({ company, channel: channelId, name }: Payee, kind: Paym
     )
 
   const submit = payOnce(async () => {
-    submitted.value = true
     const { value } = amount.value
-    if (!data.value?.limits || value === undefined || Object.values(errors.value).some(Boolean)) return
+    if (!check() || !data.value?.limits || value === undefined) return
     const sent: ChannelPayment = {
       userId: me.id,
       commCustId: company,
@@ -170,7 +169,7 @@ export function payment({ company, channel: channelId, name }: Payee, kind: Paym
     failed,
     load,
     charges,
-    errors: computed(() => (submitted.value ? errors.value : undefined)),
+    errors,
     submit,
     cancel,
   })
