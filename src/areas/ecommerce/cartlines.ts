@@ -31,7 +31,7 @@ export function cartLines(costOf = ({ cost }: LinePrice, _more: boolean) => cost
     if (!me) return []
     early = !(await cart.settled())
     const { data } = await ecommerceService.getcartitemslist(me.id, ID)
-    const lines = data
+    const lines = (data ?? [])
       .filter(isActive)
       .sort((a, b) => (a.cartId > b.cartId ? 1 : -1))
       .map((line) => {

@@ -1,5 +1,6 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { byPosition } from '../../rules/lists'
+import { money } from '../../rules/money'
 import { priceOf, shopNow } from '../../rules/shopprices'
 import { followLink } from '../../links/followlink'
 import { ecommerceService } from '../../services/ecommerceservice'
@@ -73,6 +74,11 @@ export function home() {
       () => featured.value && priceOf(featured.value.product.salePrice, featured.value.product_discount, now),
     ),
     products: computed(() => joined(all.value, 'popularProducts')),
+    /** A popular product's name with what it costs today; one without a price is asked for */
+    labelOf: ({ product, product_discount }: PopularProduct) =>
+      product.salePrice > 0
+        ? `${product.name} ${money(priceOf(product.salePrice, product_discount, now).price)}`
+        : product.name,
     popular: computed(() => joined(all.value, 'popularCategories')),
     graphics,
     feature: (details: PopularProduct) => (chosen.value = details),

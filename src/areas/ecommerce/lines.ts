@@ -162,7 +162,8 @@ export function folderPicker() {
 /** A line of the cart as a wish. */
 export const wishOf = (line: CartLine, origin: Wish['origin'], now: number): Wish => ({
   origin,
-  item: productItem({ ...line, discount: line.product_Discount }, now),
+  // of a sold-out line one piece is wished for
+  item: productItem({ ...line, quantity: Math.max(1, line.quantity), discount: line.product_Discount }, now),
   attributes: line.userCartProductAttributes ?? [],
   cartId: line.cartId,
 })

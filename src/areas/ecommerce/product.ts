@@ -19,7 +19,7 @@ import { goOn, openShop, shopStatus } from './shop'
 const LONGEST = 250
 
 /** The attributes that want a choice, each with its values. */
-const groupsOf = ({ product_attr = [], product_attr_deatails = [] }: ProductDetail) =>
+const groupsOf = ({ product_attr, product_attr_deatails }: ProductDetail) =>
   product_attr
     .toSorted(byPosition)
     .map(({ attributeId, name }) => ({
@@ -42,7 +42,15 @@ export function product() {
   const detail = loaded(async () => {
     const { data } = await ecommerceService.getproductdetails(productID ?? '', ID)
     if (!sameId(data?.product.productId, productID)) throw new Error('not the product that was asked for')
-    return data
+    // the server sends what there is none of as null
+    const { product_attr, product_attr_deatails, product_sub_Images, productReviews } = data
+    return {
+      ...data,
+      product_attr: product_attr ?? [],
+      product_attr_deatails: product_attr_deatails ?? [],
+      product_sub_Images: product_sub_Images ?? [],
+      productReviews: productReviews ?? [],
+    }
   })
   const view = reactive(
     kept('choice', () => ({ quantity: 1, text: '', values: {} as Record<string, string>, marked: false })),
@@ -128,6 +136,7 @@ export function product() {
       ),
     buynow: () => put(buy),
     async addtowishlist() {
+      if (!user()) return registerPrompt('Please register to Add to wishlist')
       view.marked = true
       if (complete.value) await toFolder({ origin: 'ProductDetails', item: item(), attributes: chosen.value })
     },

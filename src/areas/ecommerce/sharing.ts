@@ -15,7 +15,7 @@ export function sharing({ companyId, folder }: { companyId: Id; folder: Wishlist
 
   const share = once(async () => {
     const country = countrySourcelist.find(({ code }) => code === form.country)
-    const mobile = form.mobile.trim()
+    const mobile = form.mobile.replace(/\D/g, '')
     if (!country || !mobile) return alert('Please enter all fields')
     let receiver: { id: Id; endUserName: string }
     try {

@@ -39,7 +39,7 @@ export async function showBadge(badge: Badge, count: number | Promise<number>) {
 /** Counts a badge anew. Where that fails it stays as it is. */
 export async function countBadge(badge: Badge) {
   const me = user()
-  const count = async () => (me ? (await counted[badge](me.id, shop.ID)).data.filter(isActive).length : 0)
+  const count = async () => (me ? ((await counted[badge](me.id, shop.ID)).data ?? []).filter(isActive).length : 0)
   await showBadge(badge, count()).catch(() => log.warn(`no number of lines for "${badge}"`))
 }
 
@@ -138,4 +138,8 @@ export const openProduct = ({ productId, companyId }: { productId: Id; companyId
 
 /** Searches for anything, also for nothing: then all products come. */
 export const searchShop = (searchname: string) =>
-  goOn('mcommsearchlist', { companyid: shop.ID, searchname }, { DashboardcategoryAllBanner: 'entered' })
+  goOn(
+    'mcommsearchlist',
+    { companyid: shop.ID, searchname: searchname.trim() },
+    { DashboardcategoryAllBanner: 'entered' },
+  )
