@@ -91,9 +91,9 @@ test('the directory says which country its lists show; without a microphone the 
   const { screen } = openScreen(businessdirectory)
   expect(screen.title).toBe('Business Directory-All Countrie..')
   await vi.waitUntil(() => screen.categories.length)
-  context.CategorySearch = 'bank'
+  screen.search.text = 'bank'
   expect(names(screen.categories)).toEqual(['Banks'])
-  context.CategorySearch = 'nothing of this kind'
+  screen.search.text = 'nothing of this kind'
   expect(screen.noMatch).toBe(true)
 })
 

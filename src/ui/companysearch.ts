@@ -106,7 +106,7 @@ export function companySearch<T extends { commCustName: string }, C extends obje
     return load({ wait: spoken ? 0 : view.onMap ? pauses.onMap : pauses.typed })
   }
 
-  write({ preferences: noOrigin, context: { CategorySearch: '' } })
+  write({ preferences: noOrigin })
   settings.opened?.()
   // a step back finds the companies that were there, whatever was typed since
   if (keepsRows || !isShort()) void list.open({ ...view })

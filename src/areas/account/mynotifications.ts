@@ -2,7 +2,6 @@ import { computed, reactive } from 'vue'
 import { unique } from '../../rules/lists'
 import type { NotificationItem } from '../../services/couponservice'
 import { eventPage, flurryService } from '../../services/flurryservice'
-import { context } from '../../shell/context'
 import { go } from '../../shell/go'
 import { loaded, pause } from '../../shell/screen'
 import { user } from '../../shell/session'
@@ -36,7 +35,6 @@ export function mynotifications() {
   }
 
   write({ preferences: ended })
-  context.CategorySearch = ''
   if (registered) flurryService.logEvent('My Push Notifications-Viewed', eventPage())
 
   // a device without a user hears of the platform alone

@@ -10,10 +10,7 @@ import { write } from '../../shell/write'
 export function termsconditions() {
   const terms = loaded(() => aboutService.getAllTextData('TermsAndCond'))
 
-  write({
-    preferences: { Counvalue: '0', blockCounvalue: '0' },
-    context: { CategorySearch: '' },
-  })
+  write({ preferences: { Counvalue: '0', blockCounvalue: '0' } })
   findCountry()
   chooseDashboardCountry()
   loadSections().catch(() => log.error('no footer for the terms'))

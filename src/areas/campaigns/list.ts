@@ -159,7 +159,6 @@ export function list() {
     return rows
   })
 
-  context.CategorySearch = ''
   if (signedIn()) flurryService.logEvent(kind.event, eventPage())
   findCountry()
   void locateOnce({ enableHighAccuracy: true })

@@ -57,16 +57,14 @@ export function businessdirectory() {
     spoken: 'Voice(Mike)-search - Business Directory',
   })
 
-  write({
-    context: { vcommCustName: '', Countrycode: preferences.currentcountycode },
-  })
+  write({ context: { vcommCustName: '', Countrycode: preferences.currentcountycode } })
   Promise.resolve(refreshPeople()).catch(() => log.warn('user or device could not be refreshed'))
 
   const list = loaded(async () => {
     context.FinalListCategoriesAll = await categoriesService.getAllCategories()
   })
   // where the device can listen, the text is for the search alone
-  const filter = computed(() => (search.speech.offered ? '' : (context.CategorySearch ?? '')))
+  const filter = computed(() => (search.speech.offered ? '' : search.text))
   const categories = computed(() =>
     (context.FinalListCategoriesAll ?? [])
       .filter((category) => holds(category, filter.value))

@@ -1,6 +1,5 @@
 import { reactive, ref } from 'vue'
 import { eventPage, flurryService } from '../../services/flurryservice'
-import { context } from '../../shell/context'
 import { go } from '../../shell/go'
 import { spokenSearch } from '../../ui/spokensearch'
 
@@ -12,8 +11,8 @@ export interface SearchEvents {
 
 /** The search for categories and companies that home and directory offer; its results have a screen of their own. */
 export function categorysearch({ typed, spoken }: SearchEvents) {
+  const text = ref('')
   const searched = ref(false)
-  context.CategorySearch = ''
 
   const search = (event: string, term: string) => {
     flurryService.logEvent(event, eventPage(term))
@@ -22,16 +21,17 @@ export function categorysearch({ typed, spoken }: SearchEvents) {
   const speech = spokenSearch({
     prompt: 'Try saying Category / Company name',
     heard(term) {
-      context.CategorySearch = term
+      text.value = term
       return search(spoken, term)
     },
-    failed: () => (context.CategorySearch = ''),
+    failed: () => (text.value = ''),
   })
   return reactive({
+    text,
     speech,
     /** Somebody has spoken on this screen */
     searched,
-    searchforboth: () => search(typed, context.CategorySearch ?? ''),
+    searchforboth: () => search(typed, text.value),
     startspeach() {
       searched.value = true
       return speech.startspeach()

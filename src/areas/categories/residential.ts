@@ -3,7 +3,6 @@ import { contact } from '../../platform/contact'
 import { groupBy } from '../../rules/lists'
 import { categoriesService, type ResidentEntry } from '../../services/categoriesservice'
 import { eventPage, flurryService } from '../../services/flurryservice'
-import { context } from '../../shell/context'
 import { kept } from '../../shell/go'
 import { countryBanners } from '../../ui/countrybanners'
 import { pagedList } from '../../ui/pagedlist'
@@ -38,7 +37,6 @@ function grouped(people: ResidentEntry[]) {
 
 /** The people of the place and their telephones, by first letters and by name. */
 export function residential() {
-  context.CategorySearch = ''
   flurryService.logEvent('Residential-Page', eventPage())
 
   /** What the boxes and buttons say, and what the people on show were looked up by */

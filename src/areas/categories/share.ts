@@ -2,7 +2,6 @@ import { reactive } from 'vue'
 import { share as sharing, type SharingApp } from '../../platform/share'
 import { aboutService } from '../../services/aboutservice'
 import { eventPage, flurryService } from '../../services/flurryservice'
-import { context } from '../../shell/context'
 import { alert } from '../../shell/dialogs'
 import { failureText } from '../../shell/failures'
 import { busyWhile, whileOpen } from '../../shell/screen'
@@ -26,7 +25,6 @@ export function share() {
   const textOf = (type: SharingApp) => here(busy.during(aboutService.getAllshareData(type)))
   const tellFailure = (error: unknown) => alert(failureText(error))
 
-  context.CategorySearch = ''
   flurryService.logEvent('Share-Page', eventPage())
 
   return reactive({

@@ -1,7 +1,6 @@
 import { computed, reactive } from 'vue'
 import { sendersOf, type Sender } from '../../rules/lists'
 import { eventPage, flurryService } from '../../services/flurryservice'
-import { context } from '../../shell/context'
 import { go } from '../../shell/go'
 import { loaded, pause } from '../../shell/screen'
 import { signedIn } from '../../shell/session'
@@ -23,7 +22,6 @@ export function senders() {
     flurryService.logEvent(kind.chosen, registered ? eventPage(name) : eventPage())
   }
 
-  context.CategorySearch = ''
   flurryService.logEvent(kind.opened, eventPage())
   return reactive({
     ...list,

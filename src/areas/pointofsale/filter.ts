@@ -81,7 +81,6 @@ export function filter() {
   })
   const searchAlone = once(() => ask({ type: 'ALL', member: form.member, searchOnly: true, ...searched() }))
 
-  context.CategorySearch = ''
   takeCompany(company, here).catch(() => log.error('no company at the point of sale'))
   if (report.members)
     membersOf(till, company, here).then(

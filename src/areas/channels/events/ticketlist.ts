@@ -11,7 +11,7 @@ import { write } from '../../../shell/write'
 /** Companies at which the user holds tickets, and how many. */
 function byCompany() {
   flurryService.logEvent('My Tickets', eventPage())
-  write({ preferences: { IndivudualTicket: '', IndivudualAllCoupon: '' }, context: { CategorySearch: '' } })
+  write({ preferences: { IndivudualTicket: '', IndivudualAllCoupon: '' } })
   return {
     isShown: () => true,
     group: ({ commCustId, commCustName }: EventTicket) => ({ id: commCustId, name: commCustName }),

@@ -22,7 +22,7 @@ export function billeraccount() {
   const accounts = shallowRef<SavedBillerAccount[]>([])
 
   setTitle(name)
-  write({ preferences: { IndivudualCommcustId: commcustid }, context: { CategorySearch: '' } })
+  write({ preferences: { IndivudualCommcustId: commcustid } })
   // an account can be typed without either
   here(customerservice.commcustdetailsbyidforscanndpaypremium(commcustid, 'BillPayment')).then(
     (record) => (company.value = record),
