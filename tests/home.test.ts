@@ -43,6 +43,41 @@ const item = (lableName: string, more: Partial<DashboardItem> = {}): DashboardIt
   ...more,
 })
 
+// comes first: homes that other tests have opened report the device too, some real seconds later
+describe('what home does for the rest of the app', () => {
+  beforeEach(() => void vi.useFakeTimers())
+  afterEach(() => void vi.useRealTimers())
+  const reports = ['pushGCMToken/endUserId/u1', 'tokenAndVersion', 'updateUUIdDetails', 'updateUUIdPlatFormDetails']
+
+  test('reports the device of a user, also after they left, once it can get push messages', async () => {
+    const sandbox = await openTown({ as: 'u1' })
+    sandbox.town.people[0]!.user.endUserName = 'Alma R.'
+    const { close } = await openHome('u1', sandbox)
+    close()
+    await vi.advanceTimersByTimeAsync(100)
+    expect(user()?.endUserName).toBe('Alma R.')
+    expect(asked(sandbox, 'geoFencing')).toHaveLength(1)
+    context.REGISTEREDID = { registrationId: 'push-1' }
+    await vi.advanceTimersByTimeAsync(5000)
+    expect(reports.map((report) => asked(sandbox, report).length)).toEqual([1, 1, 1, 1])
+
+    context.REGISTEREDID = { registrationId: null }
+    await openHome('u1', sandbox)
+    await vi.advanceTimersByTimeAsync(5000)
+    expect(reports.map((report) => asked(sandbox, report).length)).toEqual([1, 1, 1, 1])
+  })
+
+  test('reads the weather for a visitor, and gives a menu that failed a second chance', async () => {
+    const sandbox = await openTown()
+    sandbox.faults.push({ match: 'mobileSideBarBeforeReg', fail: 401, times: 1 })
+    await openHome(undefined, sandbox)
+    await vi.advanceTimersByTimeAsync(5000)
+    expect(context.Weathericon).toBeTruthy()
+    expect(context.SidebaarmenuBeforereg?.length).toBeGreaterThan(0)
+    expect(sandbox.calls.filter((call) => !call.startsWith('GET'))).toEqual([])
+  })
+})
+
 describe('the dashboard', () => {
   test('shows what the server lays out, to visitors and users, and forgets the road that ended', async () => {
     const sandbox = await openTown()
@@ -211,40 +246,6 @@ describe('the page behind an item', () => {
     await page.clickedonsectionitem(page.selectedtabsdata!.find(({ linkValue }) => linkValue === 'map')!)
     expect(open.mock.lastCall?.[0]).toMatch(/q=loc:0\+0$/)
     open.mockRestore()
-  })
-})
-
-describe('what home does for the rest of the app', () => {
-  beforeEach(() => void vi.useFakeTimers())
-  afterEach(() => void vi.useRealTimers())
-  const reports = ['pushGCMToken/endUserId/u1', 'tokenAndVersion', 'updateUUIdDetails', 'updateUUIdPlatFormDetails']
-
-  test('reports the device of a user, also after they left, once it can get push messages', async () => {
-    const sandbox = await openTown({ as: 'u1' })
-    sandbox.town.people[0]!.user.endUserName = 'Alma R.'
-    const { close } = await openHome('u1', sandbox)
-    close()
-    await vi.advanceTimersByTimeAsync(100)
-    expect(user()?.endUserName).toBe('Alma R.')
-    expect(asked(sandbox, 'geoFencing')).toHaveLength(1)
-    context.REGISTEREDID = { registrationId: 'push-1' }
-    await vi.advanceTimersByTimeAsync(5000)
-    expect(reports.map((report) => asked(sandbox, report).length)).toEqual([1, 1, 1, 1])
-
-    context.REGISTEREDID = { registrationId: null }
-    await openHome('u1', sandbox)
-    await vi.advanceTimersByTimeAsync(5000)
-    expect(reports.map((report) => asked(sandbox, report).length)).toEqual([1, 1, 1, 1])
-  })
-
-  test('reads the weather for a visitor, and gives a menu that failed a second chance', async () => {
-    const sandbox = await openTown()
-    sandbox.faults.push({ match: 'mobileSideBarBeforeReg', fail: 401, times: 1 })
-    await openHome(undefined, sandbox)
-    await vi.advanceTimersByTimeAsync(5000)
-    expect(context.Weathericon).toBeTruthy()
-    expect(context.SidebaarmenuBeforereg?.length).toBeGreaterThan(0)
-    expect(sandbox.calls.filter((call) => !call.startsWith('GET'))).toEqual([])
   })
 })
 
