@@ -6,7 +6,7 @@ import { ImageBaseURL } from '../../settings'
 import { alert, confirm } from '../../shell/dialogs'
 import { failureText, noConnection, unanswered } from '../../shell/failures'
 import { log } from '../../shell/log'
-import { loaded, once, whileOpen } from '../../shell/screen'
+import { busyWhile, loaded, once, whileOpen } from '../../shell/screen'
 import { refreshUser, user } from '../../shell/session'
 import { fieldErrors } from '../../ui/fielderrors'
 import { pickDate } from '../../ui/pickdate'
@@ -62,6 +62,7 @@ function pictureOptions(field: PhotoField, from: 'camera' | 'library', first: bo
 /** The identity document and its supplement, which travel together for review. */
 export function documents() {
   const here = whileOpen()
+  const busy = busyWhile()
   const form = reactive(emptyForm())
   const open = ref<'none' | 'create' | 'update'>('none')
   const KYC = ref('')
@@ -144,7 +145,7 @@ export function documents() {
   /** The form stays as it is until the server has taken it. */
   async function send(reply: Promise<{ message: string }>, refusal: string) {
     try {
-      const { message } = await reply
+      const { message } = await busy.during(reply)
       open.value = 'none'
       void load()
       refreshUser().catch(() => log.error('the state of the documents is not known'))
@@ -196,12 +197,12 @@ export function documents() {
   const kycformupdatessservice = once(async () => {
     let record: KycRecord | undefined
     try {
-      await refreshUser()
+      await busy.during(refreshUser())
       const { id, kycStatus } = user()!
-      const notice = await here(walletservice.KYCstatusapproved(id, kycStatus ?? 'pending'))
+      const notice = await here(busy.during(walletservice.KYCstatusapproved(id, kycStatus ?? 'pending')))
       const judged = ['approved', 'onhold', 'fraud'].includes(notice.type)
       if (notice.message && judged && !(await confirm(notice.message))) return
-      record = (await here(walletservice.KYCRecords(id))).data?.[0]
+      record = (await here(busy.during(walletservice.KYCRecords(id)))).data?.[0]
     } catch (error) {
       return alert(failureText(error))
     }
@@ -218,6 +219,7 @@ export function documents() {
   return reactive({
     form,
     open,
+    busy,
     ...list,
     load,
     /** Unless the server has switched the feature off */
