@@ -1,11 +1,11 @@
-import { getCurrentScope, onScopeDispose, reactive } from 'vue'
-import { scanner } from '../../platform/scanner'
+import { reactive } from 'vue'
 import type { ScanPayCode } from '../../services/customer/payments'
 import { customerservice } from '../../services/customerservice'
 import { alert } from '../../shell/dialogs'
 import { failureText, noConnection, unanswered } from '../../shell/failures'
 import { current, go, paramsOf, setTitle } from '../../shell/go'
 import { goHome } from '../../shell/home'
+import { codeScanner } from '../../shell/scanner'
 import { whileOpen } from '../../shell/screen'
 import { serverText } from '../../shell/texts'
 import { write } from '../../shell/write'
@@ -29,21 +29,12 @@ export function scan() {
   const here = whileOpen()
   const search = merchantSearch({ title, replace: !scans, leaves: scans })
   const invalid = serverText('invalidqrmessage', 'This is not a payment code.')
-  const closing = new AbortController()
-  if (getCurrentScope()) onScopeDispose(() => closing.abort())
-
-  const scanned = () =>
-    scanner.scan({
-      prompt: 'Place a barcode inside the scan area',
-      orientation: 'landscape',
-      shownFor: 500,
-      signal: closing.signal,
-    })
+  const read = codeScanner({ orientation: 'landscape', shownFor: 500 })
 
   async function scan() {
     let code: ScanPayCode
     try {
-      const text = await here(scanned())
+      const text = await read()
       if (!text) return goHome()
       const { data } = await here(search.busy.during(customerservice.scanandpaydecypition(text)))
       code = paymentCode(data)

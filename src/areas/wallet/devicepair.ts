@@ -5,13 +5,13 @@ import { alert } from '../../shell/dialogs'
 import { failureText } from '../../shell/failures'
 import { stepBack } from '../../shell/go'
 import { once, whileOpen } from '../../shell/screen'
-import { codeScanner } from './scan'
+import { sandDollarScanner } from './scan'
 
 /** Pairs this phone with a Sand Dollar wallet, by the wallet's code, its PIN and a one-time code. */
 export function devicepair() {
   const here = whileOpen()
   const form = reactive({ Qrimage: context.SQR ?? '', PIN: '', Otp: '' })
-  const scan = codeScanner('Place a barcode inside the scan area', 500)
+  const scan = sandDollarScanner()
   const pairdevice = once(async () => {
     const { PIN, Otp, Qrimage } = form
     try {

@@ -4,7 +4,7 @@ import { loaded } from '../../shell/screen'
 import { user } from '../../shell/session'
 import { serverTexts } from '../../shell/texts'
 import { walletservice } from '../../services/walletservice'
-import { codeScanner } from './scan'
+import { sandDollarScanner } from './scan'
 import { sandDollarLimit } from './sanddollar'
 import { tell } from './tell'
 import type { UserWords } from './userwords'
@@ -37,7 +37,7 @@ export function sandDollarEntrance(words: UserWords) {
     kvttosdrestictedmessage: 'Your wallet is restricted and cannot convert credits.',
     sanddollarkycstatus: 'Sand Dollar needs approved identity documents.',
   })
-  const scan = codeScanner('Place a barcode inside the scan area', 500)
+  const scan = sandDollarScanner()
 
   return {
     restricted,

@@ -13,7 +13,7 @@ import { serverTexts } from '../../shell/texts'
 import { previewPicture } from '../../ui/previewpicture'
 import { pictureAddress } from '../../ui/pictures'
 import { sandDollarEntrance } from './entrance'
-import { codeScanner } from './scan'
+import { sandDollarScanner } from './scan'
 import { tellQuoted } from './tell'
 import { userWords } from './userwords'
 
@@ -99,7 +99,7 @@ export function sanddollaraccount() {
       await alert(failureText(error))
     }
   })
-  const scan = codeScanner('Place a barcode inside the scan area', 500)
+  const scan = sandDollarScanner()
 
   const addNewCard = once(async () => {
     const limit = await here(busy.during(paymentservice.SDaccountcreatelimit())).then(

@@ -9,7 +9,7 @@ import { busyWhile, latest } from '../../shell/screen'
 import { user } from '../../shell/session'
 import { serverTexts } from '../../shell/texts'
 import { covers, moving, type Moving, type Way } from './moving'
-import { codeScanner } from './scan'
+import { sandDollarScanner } from './scan'
 import { tell } from './tell'
 
 /** Who is paid: the account behind a number, or a name that may belong to another institution. */
@@ -25,7 +25,7 @@ export function sendsanddollar() {
     amountlargerformvalid: 'The amount is larger than your balance allows.',
     Invalidsdqrscan: 'This is not a Sand Dollar code.',
   })
-  const scan = codeScanner('Place a QRCode inside the scan area', 50)
+  const scan = sandDollarScanner({ prompt: 'Place a QRCode inside the scan area', shownFor: 50 })
 
   // --- the receiver: who was named last counts, also when an earlier look-up answers later
   const receiver = shallowRef<Receiver>()

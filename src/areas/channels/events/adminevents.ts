@@ -1,5 +1,4 @@
 import { getCurrentScope, onScopeDispose, reactive, ref, shallowRef } from 'vue'
-import { scanner } from '../../../platform/scanner'
 import { sameId } from '../../../rules/ids'
 import type { TicketVerificationReply } from '../../../services/customer/payments'
 import { customerservice } from '../../../services/customerservice'
@@ -7,7 +6,8 @@ import { alert } from '../../../shell/dialogs'
 import { failureText } from '../../../shell/failures'
 import { paramsOf, setTitle } from '../../../shell/go'
 import { log } from '../../../shell/log'
-import { busyWhile, once, whileOpen } from '../../../shell/screen'
+import { codeScanner } from '../../../shell/scanner'
+import { busyWhile, once } from '../../../shell/screen'
 import { readTicket, type ScannedTicket } from './scannedticket'
 
 /**
@@ -19,13 +19,12 @@ const admissions = new Map<string, Promise<unknown>>()
 /** At the door of an event: reads the tickets that people show, and admits each once. */
 export function adminevents() {
   const { ID = '', Name = '' } = paramsOf('admincommcustevents')
-  const here = whileOpen()
   const busy = busyWhile()
   const phase = ref<'ready' | 'result' | 'rescan'>('ready')
   const ticket = shallowRef<ScannedTicket>()
   const verdict = shallowRef<TicketVerificationReply>()
-  const closing = new AbortController()
-  if (getCurrentScope()) onScopeDispose(() => closing.abort())
+  const read = codeScanner()
+  if (getCurrentScope()) onScopeDispose(() => (ticket.value = undefined))
   setTitle(`${Name} Admin Events`)
 
   /** An admission that the server does not know of would let a second person in. */
@@ -53,8 +52,8 @@ export function adminevents() {
     } catch (error) {
       return alert(`Ticket ${qrCode} could not be checked. ${failureText(error)}`)
     }
-    // a newer ticket may stand there by now, but this one is used up all the same
-    if (ticket.value === scanned && !closing.signal.aborted) verdict.value = reply
+    // a newer ticket may stand there by now, or none any more, but this one is used up all the same
+    if (ticket.value === scanned) verdict.value = reply
     else void alert(`Ticket ${qrCode} of ${endUserName}: ${reply.message}`)
   }
 
@@ -77,7 +76,7 @@ export function adminevents() {
 
   const scan = once(async () => {
     try {
-      void take(await here(scanner.scan({ prompt: 'Place a barcode inside the scan area', signal: closing.signal })))
+      void take(await read())
     } catch {
       await alert('The camera cannot be used.')
     }
