@@ -69,7 +69,7 @@ test('somebody pays a bill, gives, buys tickets and pays an outside biller; the 
   await page.getByLabel('Island').tap()
   await page.getByRole('option', { name: 'Exuma' }).tap()
   await press(page, 'Make Payment')
-  await expect(result.getByText('Total Amount: $29.11')).toBeVisible()
+  await expect(result.getByText('KVT $29.11 to Clearwater Works')).toBeVisible()
   await result.getByRole('button', { name: 'PROCEED' }).tap()
   await expect(result.getByText('BillPayment Processed')).toBeVisible()
   await result.getByRole('button', { name: 'Ok' }).tap()

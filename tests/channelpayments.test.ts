@@ -9,7 +9,7 @@ import { context } from '../src/shell/context'
 import { openDialogs } from '../src/shell/dialogs'
 import { current, go } from '../src/shell/go'
 import { preferences } from '../src/shell/preferences'
-import { answerDialogs, openScreen, openTown } from './town'
+import { answerDialogs, openScreen, openTown, paymentQuestion } from './town'
 
 let town: Sandbox
 let told: string[]
@@ -201,10 +201,9 @@ describe('an account at an outside biller', () => {
   }
   /** Answers the question before the payment, as two quick taps do. */
   async function proceed() {
-    await expect.poll(() => openDialogs.length).toBe(1)
-    const { payment, pay } = openDialogs[0]!.props as { payment: object; pay: (payment: object) => Promise<void> }
-    void pay(payment)
-    void pay(payment)
+    const { pay } = await paymentQuestion()
+    void pay()
+    void pay()
     await expect.poll(() => openDialogs.map(({ props }) => 'buttons' in props)).toEqual([true])
   }
 

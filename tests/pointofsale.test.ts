@@ -20,7 +20,7 @@ import { openDialogs } from '../src/shell/dialogs'
 import { setEmployee } from '../src/shell/employee'
 import { current, go, goByName, stepBack } from '../src/shell/go'
 import { preferences } from '../src/shell/preferences'
-import { answerDialogs, openScreen, openTown } from './town'
+import { answerDialogs, openScreen, openTown, paymentQuestion } from './town'
 
 let town: Sandbox
 let told: string[]
@@ -157,7 +157,7 @@ describe.each(sides)('the point of sale of $company', (at) => {
     const screen = await openRefund(paid)
     Object.assign(screen.form, chosen)
     void screen.submit()
-    if (alone) await answer(true)
+    if (alone) void (await paymentQuestion()).pay()
     const done = alone ? 'CASH Back Refund Processed' : 'Refund Processed'
     await expect.poll(() => openDialogs[0]?.message?.html).toBe(done)
     await answer()

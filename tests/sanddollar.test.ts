@@ -12,7 +12,7 @@ import { newaccount } from '../src/areas/wallet/newaccount'
 import { sanddollaraccount } from '../src/areas/wallet/sanddollaraccount'
 import { accounttransactions } from '../src/areas/wallet/accounttransactions'
 import { sendsanddollar } from '../src/areas/wallet/sendsanddollar'
-import { answerDialogs, openScreen, openTown } from './town'
+import { answerDialogs, openScreen, openTown, paymentQuestion } from './town'
 
 let town: Sandbox
 let told: string[]
@@ -59,9 +59,16 @@ describe('conversion', () => {
     const [only] = link(0)
     const screen = await form('kvtosd', '40')
     void screen.submit()
-    const confirmation = await dialog()
-    expect(confirmation.props).toMatchObject({ move: { amount: 40, fee: '0.70', total: 40.7 } })
-    confirmation.close(true)
+    const { lines, to, pay } = await paymentQuestion()
+    expect([to, lines]).toEqual([
+      'KVZ100001',
+      expect.arrayContaining([
+        ['Total', 40.7],
+        ['Amount', 40],
+        ['Fee', 0.7],
+      ]),
+    ])
+    void pay()
     await expect.poll(() => openDialogs[0]?.message?.html).toBe('$40.00 was transferred.')
     expect(sent.at(-1)!.body).toMatchObject({ amtToExchg: 40, kwFees: '0.70', cardId: 'a1', receiverDeviceNo: 'Da1' })
     expect([person().balance, only!.balance]).toEqual([209.3, 40])
@@ -77,8 +84,7 @@ describe('conversion', () => {
     const screen = await form('sdtokv', '30', 'a1')
     screen.choose('a2')
     void screen.submit()
-    ;(await dialog()).close(true)
-    await expect.poll(() => sent.length).toBe(1)
+    await (await paymentQuestion()).pay()
     expect(sent[0]!.body).toMatchObject({ kwFees: 0, cardId: 'a2', senderDeviceNo: second!.deviceNo })
   })
 
@@ -112,10 +118,10 @@ describe('conversion', () => {
     const { form } = openScreen(convert).screen
     form.amount = '40'
     void form.submit()
-    const confirmation = await dialog()
+    const { pay } = await paymentQuestion()
     only!.balance = 9.3
     town.faults.push({ match: 'convertSDCToKVC', fail: 'offline' })
-    confirmation.close(true)
+    void pay()
     await expect.poll(() => form.balances.map(({ balance }) => balance)).toEqual([9.3])
     expect(told).toEqual([expect.stringContaining('may have gone through')])
   })

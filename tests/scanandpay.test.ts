@@ -2,7 +2,6 @@ import { beforeEach, describe, expect, test } from 'vitest'
 import type { Sandbox } from '../sandbox/server'
 import { scanner } from '../src/platform/scanner'
 import { typedcode } from '../src/areas/scanandpay/typedcode'
-import { pay, type ScannedPayment } from '../src/areas/scanandpay/sending'
 import { paymentform } from '../src/areas/scanandpay/paymentform'
 import { scan } from '../src/areas/scanandpay/scan'
 import { result } from '../src/areas/scanandpay/result'
@@ -12,7 +11,7 @@ import { current, go, paramsOf } from '../src/shell/go'
 import { preferences } from '../src/shell/preferences'
 import { underWay } from '../src/shell/settle'
 import { pin } from '../src/areas/wallet/pin'
-import { answerDialogs, openScreen, openTown } from './town'
+import { answerDialogs, openScreen, openTown, paymentQuestion } from './town'
 
 let town: Sandbox
 let told: string[]
@@ -35,11 +34,6 @@ async function openForm(company: string, TypeofPOS = '') {
   close()
   const { merchant } = paramsOf('scanandpaypayment')
   return openScreen(() => paymentform(merchant!)).screen
-}
-/** What the confirmation shows, once it is open. */
-async function confirmation() {
-  await expect.poll(() => openDialogs.length).toBe(1)
-  return (openDialogs[0]!.props as { payment: ScannedPayment }).payment
 }
 const ending = () => openScreen(result).screen
 
@@ -138,9 +132,9 @@ describe('paying', () => {
     screen.form.cashBack.chosen = 20
     expect(screen.charges).toMatchObject({ amountWithFee: 103, cashBack: { total: 20.59 }, total: 123.59 })
     void screen.paymentsubmit()
-    const payment = await confirmation()
-    expect(payment.charges.total).toBe(123.59)
-    await pay(payment)
+    const { lines, pay } = await paymentQuestion()
+    expect(lines[0]).toEqual(['Total :', 123.59])
+    await pay()
     expect(town.town.transactions).toMatchObject([
       {
         netAmount: 103,
@@ -172,7 +166,7 @@ describe('paying', () => {
     Object.assign(screen.form, { userAmount: '10', userText: 'Lunch', Selectedvalues: true })
     screen.form.CashbackMetadata[1]!.chosen = 'Other'
     void screen.paymentsubmit()
-    await pay(await confirmation())
+    await (await paymentQuestion()).pay()
     // 10.75 with its fee, and the first cause's preset credit with fee and tax
     expect(town.town.transactions).toMatchObject([
       {
@@ -213,7 +207,7 @@ describe('paying', () => {
     const screen = await openForm('k1')
     Object.assign(screen.form, { userAmount: '10', cashBack: { chosen: 20, typed: '' } })
     void screen.paymentsubmit()
-    expect((await confirmation()).charges).toMatchObject({ cashBack: { amount: 0 }, total: 10.75 })
+    expect((await paymentQuestion()).lines).toEqual([['S&P Amount :', 10.75]])
     expect(screen.charges.total).toBe(10.75)
   })
 
@@ -237,7 +231,7 @@ describe('paying', () => {
     const screen = await openForm('k1')
     screen.form.userAmount = '10'
     void screen.paymentsubmit()
-    expect((await confirmation()).charges.total).toBe(10.75)
+    expect((await paymentQuestion()).lines).toEqual([['S&P Amount :', 10.75]])
   })
 })
 
@@ -246,11 +240,11 @@ describe('one payment at a time', () => {
     const screen = await openForm('k1')
     screen.form.userAmount = '100'
     void screen.paymentsubmit()
-    const payment = await confirmation()
+    const { pay } = await paymentQuestion()
     town.faults.push({ match: 'createScannedPayment', delay: 400 })
-    const paid = pay(payment)
+    const paid = pay()
     openDialogs[0]!.close()
-    void pay(payment)
+    void pay()
     const waits = { html: expect.stringContaining('still waiting') as string }
     expect(openDialogs).toMatchObject([{ message: waits }])
 
@@ -272,7 +266,7 @@ describe('one payment at a time', () => {
     void screen.paymentsubmit()
     expect(screen.checksCashBack.on).toBe(true)
     screen.form.userAmount = '30'
-    expect((await confirmation()).charges.amount).toBe(30)
+    expect((await paymentQuestion()).lines).toContainEqual(['S&P Amount :', 31.25])
   })
 
   test.each<[string, string, () => void, object]>([
@@ -295,9 +289,9 @@ describe('one payment at a time', () => {
     const screen = await openForm(company)
     screen.form.userAmount = '10'
     void screen.paymentsubmit()
-    const payment = await confirmation()
+    const { pay } = await paymentQuestion()
     arrange()
-    await pay(payment)
+    await pay()
     expect(current).toMatchObject({ name: 'scanandpaysuccfailpage', params })
     expect(ending().outcome?.succscanmessage).toBeTruthy()
     expect([underWay.value, town.town.transactions.length]).toEqual([false, 0])

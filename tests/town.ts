@@ -1,6 +1,6 @@
 import { effectScope, type EffectScope } from 'vue'
 import { createMemoryHistory } from 'vue-router'
-import { vi } from 'vitest'
+import { expect, vi } from 'vitest'
 import { createSandbox, NO_ANSWER } from '../sandbox/server'
 import { tokenFor } from '../sandbox/town/town'
 import { backRules, states } from '../src/areas'
@@ -9,12 +9,13 @@ import { position } from '../src/platform/position'
 import { http } from '../src/services/http'
 import { installBackRules } from '../src/shell/back'
 import { context } from '../src/shell/context'
-import { dropDialogs } from '../src/shell/dialogs'
+import { dropDialogs, openDialogs } from '../src/shell/dialogs'
 import { current, installStates } from '../src/shell/go'
 import { loadPreferences } from '../src/shell/preferences'
 import { registerPrompt } from '../src/shell/registerprompt'
 import { replaceUser, setToken } from '../src/shell/session'
 import type { State } from '../src/shell/states'
+import type { PaymentQuestion } from '../src/ui/confirmpayment'
 
 const empty = async () => ({ render: () => null })
 
@@ -67,6 +68,12 @@ export function answerDialogs(...answers: boolean[]) {
     return answers.shift() ?? false
   }
   return told
+}
+
+/** The question before a payment, once it is on show. */
+export async function paymentQuestion() {
+  await expect.poll(() => openDialogs.map(({ props }) => 'pay' in props)).toEqual([true])
+  return openDialogs[0]!.props as PaymentQuestion
 }
 
 /** Runs a controller as its screen would, until `close`. */

@@ -1,10 +1,10 @@
 import { computed, reactive } from 'vue'
 import { rounded, typedAmount } from '../../rules/money'
-import { alert, confirm, openModal } from '../../shell/dialogs'
+import { alert, confirm } from '../../shell/dialogs'
 import { paramsOf } from '../../shell/go'
 import { once, whileOpen } from '../../shell/screen'
 import { sayWaiting, underWay } from '../../shell/settle'
-import CashBackPreview from './CashBackPreview.vue'
+import { confirmPayment, type PaymentLine } from '../../ui/confirmpayment'
 import { openedPayment } from './payments'
 import { tillScreen } from './screen'
 
@@ -23,10 +23,16 @@ export function refund() {
   const amount = computed(() => typedAmount(form.amount, { most: balance.value }).value ?? 0)
   const cashBackReturned = computed(() => !!opened.data.value?.cashBackRefunds.length)
   const hasCashBack = computed(() => payment.value?.cashBackPayment === true && !cashBackReturned.value)
-  const cashBackTotal = computed(() => {
+  /** What the cash back came to with its charges */
+  const cashBackLines = computed((): PaymentLine[] => {
     const { cashBackAmt = 0, cashBackKWFees = 0, cashBackVatAmt = 0 } = payment.value ?? {}
-    return rounded(Number(cashBackAmt) + Number(cashBackKWFees) + Number(cashBackVatAmt))
+    return [
+      ['CASH Back Refund:', Number(cashBackAmt)],
+      ['Convenience Fees:', Number(cashBackKWFees)],
+      ['VAT:', Number(cashBackVatAmt)],
+    ]
   })
+  const cashBackTotal = computed(() => rounded(cashBackLines.value.reduce((sum, [, amount]) => sum + amount, 0)))
 
   const submit = once(async () => {
     if (underWay.value) return sayWaiting()
@@ -45,13 +51,16 @@ export function refund() {
       description: form.description,
       amount: !alone,
     }
-    const preview = { payment: payment.value, total: cashBackTotal.value }
-    const sure = alone
-      ? openModal<boolean>(CashBackPreview, preview, { firm: true })
-      : confirm('Are you sure you want to proceed')
-    if (!(await here(sure))) return
     const done = alone ? 'CASH Back Refund Processed' : 'Refund Processed'
-    await opened.change(() => till.refund(sent), { done, asked: 'refunded' }, toList)
+    const pay = () => opened.change(() => till.refund(sent), { done, asked: 'refunded' }, toList)
+    if (!alone) return (await here(confirm('Are you sure you want to proceed'))) && pay()
+    await confirmPayment({
+      title: 'Do you want to Proceed',
+      lines: [['Total Amount:', cashBackTotal.value], ...cashBackLines.value],
+      to: payment.value!.endUserName,
+      buttons: ['PROCEED', 'CANCEL'],
+      pay,
+    })
   })
 
   const cancel = once(async () => {
@@ -68,6 +77,7 @@ export function refund() {
     rest: computed(() => rounded(balance.value - amount.value)),
     hasCashBack,
     cashBackReturned,
+    cashBackLines,
     cashBackTotal,
     submit,
     cancel,

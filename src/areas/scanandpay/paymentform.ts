@@ -7,7 +7,7 @@ import type { AmountChoice } from '../../services/records'
 import { walletservice } from '../../services/walletservice'
 import { askForDocuments } from '../../shell/askfordocuments'
 import { walletBalance } from '../../shell/balance'
-import { alert, openModal } from '../../shell/dialogs'
+import { alert } from '../../shell/dialogs'
 import { go } from '../../shell/go'
 import { log } from '../../shell/log'
 import { busyWhile, once, pause, whileOpen } from '../../shell/screen'
@@ -16,8 +16,7 @@ import { sayWaiting, underWay } from '../../shell/settle'
 import { serverTexts } from '../../shell/texts'
 import { write } from '../../shell/write'
 import type { Merchant } from './merchant'
-import type { ScannedPayment } from './sending'
-import PaymentPreview from './PaymentPreview.vue'
+import { confirm, type ScannedPayment } from './sending'
 
 /** One of the amounts on offer; "Other" lets the user type one. */
 export interface ChosenAmount {
@@ -135,7 +134,7 @@ export function paymentform(merchant: Merchant) {
     const { amount: back, fee, vat } = charges.value.cashBack
     const withinLimit = limit === Infinity || rounded(taken + back + fee + vat) <= limit
     if (back && !withinLimit && user()?.kycStatus !== 'approved') return askForDocuments(texts.cashbackkycstatus)
-    await openModal(PaymentPreview, { payment: payment() })
+    await confirm(payment())
   })
 
   const cancelled = once(async () => {

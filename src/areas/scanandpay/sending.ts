@@ -1,11 +1,13 @@
 import type { ScanAndPayCharges } from '../../rules/charges'
 import { timeText } from '../../rules/dates'
 import type { Id } from '../../rules/ids'
+import { shorten } from '../../rules/texts'
 import { isPaid, type Contribution } from '../../services/customer/payments'
 import { customerservice } from '../../services/customerservice'
 import { openMessage } from '../../shell/dialogs'
 import { go } from '../../shell/go'
 import { settle } from '../../shell/settle'
+import { confirmPayment, type PaymentQuestion } from '../../ui/confirmpayment'
 import type { Merchant } from './merchant'
 
 /** A payment as the user confirms it. What is shown of it is what is sent. */
@@ -55,8 +57,29 @@ function send({ merchant, endUserId, charges, contributes, description }: Scanne
   })
 }
 
+/** Repeats what is about to be paid, and pays it. */
+export function confirm(payment: ScannedPayment) {
+  const { charges, contributes, description } = payment
+  const { amountWithFee, cashBack, contributed, total } = charges
+  const lines: PaymentQuestion['lines'] = [['S&P Amount :', amountWithFee]]
+  if (cashBack.amount) lines.push(['CASH Back :', cashBack.amount + cashBack.fee + cashBack.vat])
+  if (contributed)
+    for (const { label, total } of contributes) lines.push([`Charity Contribution :${label && ` (${label})`}`, total])
+  if (lines.length > 1) lines.unshift(['Total :', total])
+  return confirmPayment(
+    {
+      lines,
+      to: payment.merchant.name,
+      note: description && `Description : ${shorten(description, 100)}`,
+      buttons: ['PROCESS PAYMENT', 'Close'],
+      pay: () => pay(payment),
+    },
+    {},
+  )
+}
+
 /** Sends a payment; the result opens wherever the user is by then, in place of the form if that is still open. */
-export const pay = (payment: ScannedPayment) =>
+const pay = (payment: ScannedPayment) =>
   settle(
     () => send(payment),
     async (result, stayed) => {

@@ -71,7 +71,8 @@ export function convert() {
           [covers(inHand, total), said.amountlargerformvalid],
         ]
       },
-      confirms: true,
+      asks: ({ identifier, actNum }) =>
+        toSand ? { to: identifier || actNum } : { unit: 'SD', to: 'your Kelvora Wallet' },
       send: direction.send,
       isDone: (reply) => (reply?.amtExchanged === undefined ? undefined : true),
       async done({ amtExchanged }) {

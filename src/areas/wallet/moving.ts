@@ -5,12 +5,11 @@ import { rounded, typedAmount } from '../../rules/money'
 import type { SandDollarAccount } from '../../services/paymentservice'
 import { transferCreditsService, type ExchangeFees } from '../../services/transfercreditsservice'
 import { askForDocuments } from '../../shell/askfordocuments'
-import { openModal } from '../../shell/dialogs'
 import { goBackTo } from '../../shell/go'
 import { loaded, once, whileOpen } from '../../shell/screen'
 import { sayWaiting, settle, underWay } from '../../shell/settle'
 import { serverTexts } from '../../shell/texts'
-import MoveSummary from './MoveSummary.vue'
+import { confirmPayment, type PaymentQuestion } from '../../ui/confirmpayment'
 import { accountsWithBalances, sandDollarLimit } from './sanddollar'
 import { tell, tellFailed } from './tell'
 import { userWords } from './userwords'
@@ -38,8 +37,8 @@ export interface Way<Reply> {
   kind: ExchangeFees['currency']
   /** What must hold before anything moves, in this order, and the words where it does not */
   tests: (known: Known) => [holds: boolean, words: string][]
-  /** The user looks at the amounts once more */
-  confirms?: boolean
+  /** Where the user looks at the amounts once more: what they are counted in, and where they go */
+  asks?: (account: SandDollarAccount) => Pick<PaymentQuestion, 'unit' | 'to'>
   send: (move: Move & { account: SandDollarAccount }) => Promise<Reply>
   isDone: (reply: Reply) => boolean | undefined
   done: (reply: Reply) => Promise<unknown>
@@ -96,17 +95,29 @@ export function moving<Reply>(way: Way<Reply>, chosenFirst?: Id) {
       .find(([holds]) => !holds)
     if (failed) return tell(failed[1])
     if (!limit.allows(move.total)) return askForDocuments(texts.sanddollarkycstatus)
-    if (way.confirms && !(await here(openModal(MoveSummary, { move }, { firm: true })))) return
-    await settle(
-      () => way.send({ ...move, account: move.account! }),
-      async (outcome, stayed) => {
-        if (outcome.is !== 'done') return tellFailed(outcome)
-        amount.value = ''
-        await way.done(outcome.reply)
-        if (stayed()) goBackTo(way.leadsTo)
-      },
-      { isDone: way.isDone },
-    )
+    const pay = () =>
+      settle(
+        () => way.send({ ...move, account: move.account! }),
+        async (outcome, stayed) => {
+          if (outcome.is !== 'done') return tellFailed(outcome)
+          amount.value = ''
+          await way.done(outcome.reply)
+          if (stayed()) goBackTo(way.leadsTo)
+        },
+        { isDone: way.isDone },
+      )
+    if (!way.asks) return pay()
+    await confirmPayment({
+      title: 'Is this right?',
+      ...way.asks(move.account!),
+      lines: [
+        ['Total', move.total],
+        ['Amount', move.amount],
+        ['Fee', Number(move.fee)],
+      ],
+      buttons: ['Proceed', 'Cancel'],
+      pay,
+    })
   })
 
   return reactive({

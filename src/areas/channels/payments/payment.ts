@@ -8,7 +8,7 @@ import { eventPage, flurryService } from '../../../services/flurryservice'
 import type { PublicChannel } from '../../../services/records'
 import { walletBalance } from '../../../shell/balance'
 import { backToPaid } from '../../../shell/companypages'
-import { openMessage, openModal } from '../../../shell/dialogs'
+import { openMessage } from '../../../shell/dialogs'
 import { setTitle } from '../../../shell/go'
 import { log } from '../../../shell/log'
 import { loaded, whileOpen } from '../../../shell/screen'
@@ -16,10 +16,10 @@ import { refreshUser, user } from '../../../shell/session'
 import { settle } from '../../../shell/settle'
 import { serverTexts } from '../../../shell/texts'
 import { write } from '../../../shell/write'
+import { confirmPayment } from '../../../ui/confirmpayment'
 import { fieldErrors } from '../../../ui/fielderrors'
 import { activeUser } from '../activeuser'
 import { creditWays, payOnce, stay, tellResult } from '../result'
-import ConfirmPayment from './ConfirmPayment.vue'
 
 /** What an amount must keep to, and what to say where it does not. */
 export type Limits = AmountLimits & { words?: Partial<Record<NonNullable<TypedAmount['problem']>, string>> }
@@ -151,8 +151,19 @@ export function payment({ company, channel: channelId, name }: Payee, kind: Paym
       ...charges.value,
       text: form.text || undefined,
     }
-    if (kind.asks) await openModal(ConfirmPayment, { payment: sent, pay }, { firm: true })
-    else await pay(sent)
+    if (!kind.asks) return pay(sent)
+    await confirmPayment({
+      title: 'Do you want to Proceed',
+      unit: kind.unit?.(),
+      lines: [
+        ['Total Amount:', sent.total],
+        ['Bill Amount:', sent.amount],
+        ['Convenience Fee:', sent.fee],
+      ],
+      to: data.value.name,
+      buttons: ['PROCEED', 'CANCEL'],
+      pay: () => pay(sent),
+    })
   })
 
   const cancel = payOnce(async () => {
