@@ -93,9 +93,9 @@ export const openPicker = <T>(component: Component, props: object = {}, options:
 export const openMessage = (message: MessageDialog, options: ModalOptions = {}) =>
   show<string>({ message, props: {} }, { marker: 'ChannelEmail', ...options })
 
-/** Dismisses every dialog that is open. */
+/** Dismisses every dialog that is open, but those that stay whatever comes. */
 export function dismissDialogs() {
-  for (const dialog of openDialogs.toReversed()) dialog.close()
+  for (const dialog of openDialogs.toReversed()) if (!dialog.options.stays) dialog.close()
 }
 
 /** Takes away what belonged to a screen that has closed; nobody is answered any more. */

@@ -3,6 +3,7 @@ import { openDialogs, openMessage } from './dialogs'
 import { raise } from './events'
 import { isRefusal } from './failures'
 import { current } from './go'
+import { busyWhile, once } from './screen'
 
 declare module './events' {
   interface AppEvents {
@@ -42,6 +43,18 @@ export async function sayWaiting() {
   if (!waitingDialog()) await openMessage(waiting)
 }
 
+/**
+ * The action of a button that pays, or ends a payment: it waits for the payment before, on whichever screen that was
+ * made. `sending` is true while something that it asked for is under way: what it sent, and what it waits for `during`
+ * its preparation. A question that waits for the user is neither.
+ */
+export function payOnce(action: (during: <T>(call: Promise<T>) => Promise<T>) => unknown) {
+  const preparing = busyWhile()
+  const run = once(async () => (busy.value ? sayWaiting() : action(preparing.during)))
+  const sending = { get: () => preparing.on || (run.busy && busy.value) }
+  return Object.defineProperty(run, 'sending', sending) as typeof run & { readonly sending: boolean }
+}
+
 /** Resolves once another screen or a further dialog is on show. */
 function nextOnShow() {
   const [screen, dialogs] = [current.opened, [...openDialogs]]
@@ -57,8 +70,8 @@ const refused = ({ type, message }: { type?: string; message?: string } = {}): O
 
 /**
  * Sends what moves money, one at a time in the whole app, and has `show` tell what became of it, wherever the user is
- * by then; `stayed` tells whether that is still the screen that sent it, also once a message has been read. The next one can be sent once the outcome is on
- * show and the dialog that asked for this one has gone.
+ * by then; `stayed` tells whether that is still the screen that sent it, also once a message has been read. The next
+ * one can be sent once the outcome is on show and the dialog that asked for this one has gone.
  */
 export async function settle<Reply>(
   send: () => Promise<Reply>,

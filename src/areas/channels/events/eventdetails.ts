@@ -6,8 +6,8 @@ import { backToPaid, companyPageOf } from '../../../shell/companypages'
 import { go, goBackTo, paramsOf } from '../../../shell/go'
 import { loaded } from '../../../shell/screen'
 import { user } from '../../../shell/session'
-import { settle } from '../../../shell/settle'
-import { creditWays, payOnce, stay, tellResult, type Ways } from '../result'
+import { payOnce, settle } from '../../../shell/settle'
+import { creditWays, stay, tellResult, type Ways } from '../../../ui/paymentresult'
 import { atCheckout, choicesOf, costOf, countProblem, sentTime, type EventChoice } from './selection'
 
 /** Repeats the tickets that were chosen, with all that they cost, and buys them. */
@@ -64,14 +64,14 @@ export function eventdetails() {
         bought.value = result.is === 'done'
         return tellResult(result, stayed, {
           amount: total,
-          done: leave,
+          whom: `to ${data.value!.company.commCustName}`,
+          done: { Ok: leave },
           refused(type): Ways {
             if (type === 'ticketsSoldOut') return { Ok: toEvents }
             if (type === 'creditsNotAvailable' || type === 'RestrictedWallet')
               return { ...creditWays(type), Cancel: leave }
             return { Ok: stay }
           },
-          beside: stay,
         })
       },
       { isDone: isPaid },

@@ -4,8 +4,8 @@ import { customerservice } from '../../../services/customerservice'
 import { alert } from '../../../shell/dialogs'
 import { paramsOf, setTitle } from '../../../shell/go'
 import { user } from '../../../shell/session'
-import { settle } from '../../../shell/settle'
-import { creditWays, payOnce, stay, tellResult } from '../result'
+import { payOnce, settle } from '../../../shell/settle'
+import { creditWays, stay, tellResult } from '../../../ui/paymentresult'
 
 /** Registers the user for one event, at the price of its ticket. */
 export function eventform() {
@@ -36,9 +36,8 @@ export function eventform() {
         if (result.is === 'done') form.message = result.reply.message
         return tellResult(result, stayed, {
           amount: value,
-          done: stay,
+          done: { Ok: stay },
           refused: (type) => ({ ...creditWays(type), Cancel: stay }),
-          beside: stay,
         })
       },
       { isDone: ({ message }) => (typeof message === 'string' ? true : undefined) },

@@ -13,13 +13,13 @@ import { setTitle } from '../../../shell/go'
 import { log } from '../../../shell/log'
 import { loaded, whileOpen } from '../../../shell/screen'
 import { refreshUser, user } from '../../../shell/session'
-import { settle } from '../../../shell/settle'
+import { payOnce, settle } from '../../../shell/settle'
 import { serverTexts } from '../../../shell/texts'
 import { write } from '../../../shell/write'
 import { confirmPayment } from '../../../ui/confirmpayment'
 import { fieldErrors } from '../../../ui/fielderrors'
+import { creditWays, stay, tellResult } from '../../../ui/paymentresult'
 import { activeUser } from '../activeuser'
-import { creditWays, payOnce, stay, tellResult } from '../result'
 
 /** What an amount must keep to, and what to say where it does not. */
 export type Limits = AmountLimits & { words?: Partial<Record<NonNullable<TypedAmount['problem']>, string>> }
@@ -74,7 +74,7 @@ export interface PaymentKind {
   asks?: true
   /** Another screen has let the user in, and counted the visit */
   checked?: true
-  /** Heading of the result after a success, which then stays until its button is pressed */
+  /** Heading of the result after a success */
   heading?: string
   /** A refusal that is closed ends the payment */
   endsRefused?: true
@@ -130,10 +130,10 @@ export function payment({ company, channel: channelId, name }: Payee, kind: Paym
         tellResult(result, stayed, {
           amount: sent.total,
           unit: kind.unit?.(),
-          heading: kind.heading,
-          done: leave,
+          whom: `to ${data.value!.name}`,
+          headings: { done: kind.heading },
+          done: { Ok: leave },
           refused: (type) => ({ ...creditWays(type), Cancel: kind.endsRefused ? leave : stay }),
-          beside: kind.heading ? undefined : leave,
         }),
       { isDone: isPaid },
     )

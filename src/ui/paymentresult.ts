@@ -1,0 +1,66 @@
+import { openModal } from '../shell/dialogs'
+import { go } from '../shell/go'
+import type { Outcome } from '../shell/settle'
+import PaymentResult from './PaymentResult.vue'
+
+/** What there is to see of a payment that has ended. */
+export interface PaymentEnd {
+  is: Outcome<unknown>['is']
+  heading: string
+  /** What was paid, or was to be; left out where only the server's words say it */
+  amount?: number
+  /** What the amount is counted in, where that is not credits */
+  unit?: string
+  /** Where it went, or was to go: "to Conch Shack" */
+  whom?: string
+  /** The server's words */
+  html?: string
+}
+
+/** What the buttons under an outcome do, by their texts: the main one first, the way out last. */
+export type Ways = Record<string, () => unknown>
+
+export const stay = () => {}
+
+/** Where credits are that this company takes. */
+export const creditWays = (type: string | undefined): Ways =>
+  type === 'RestrictedWallet'
+    ? { 'Available Merchants': () => go('restrictedompanieslist') }
+    : { 'Go to Wallet': () => go('mainwallet') }
+
+interface ResultOptions extends Pick<PaymentEnd, 'amount' | 'unit' | 'whom'> {
+  /** In place of the usual headings */
+  headings?: Partial<Record<PaymentEnd['is'], string>>
+  /** What to say of a success, where that is not the reply's message */
+  words?: string
+  /** Where each outcome leads */
+  done: Ways
+  refused?: (type: string | undefined) => Ways
+  unanswered?: Ways
+}
+
+const history: Ways = { 'My Transactions': () => go('alltypetransactions'), Ok: stay }
+const usual = { done: 'Payment Successful', refused: 'Payment Failed', unanswered: 'No Answer' }
+
+/**
+ * Tells what became of a payment, until a button is pressed. The buttons lead on from the screen that sent it; whoever
+ * has left that screen by then is told, and moved nowhere.
+ */
+export async function tellResult(
+  result: Outcome<unknown>,
+  stayed: () => boolean,
+  { headings, words, done, refused = () => ({ Ok: stay }), unanswered = history, ...shown }: ResultOptions,
+) {
+  let ways = result.is === 'done' ? done : unanswered
+  if (result.is === 'refused') ways = refused(result.type)
+  if (!stayed()) ways = { Ok: stay }
+  const { is } = result
+  const html = is === 'done' ? (words ?? (result.reply as { message?: string } | undefined)?.message) : result.message
+  const end: PaymentEnd = { ...shown, is, heading: headings?.[is] ?? usual[is], html }
+  const pressed = await openModal<string>(
+    PaymentResult,
+    { ...end, buttons: Object.keys(ways) },
+    { stays: true, firm: true },
+  )
+  if (pressed && stayed()) await ways[pressed]!()
+}
