@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, test } from 'vitest'
 import type { Sandbox } from '../sandbox/server'
+import { account } from '../sandbox/town/sanddollar'
 import { pressBack } from '../src/shell/back'
 import { context } from '../src/shell/context'
 import { openDialogs } from '../src/shell/dialogs'
@@ -64,13 +65,18 @@ describe('the wallet', () => {
     expect((await open()).offers!.sandDollar).toBe(offered)
   })
 
-  test('a restricted wallet converts nothing; a look-up that failed is made again by the next tap', async () => {
-    town.faults.push({ match: 'restrictedWalletStatus', fail: 500, times: 2 })
+  test.each([
+    ['u1', undefined, 'kvtosdconv'],
+    ['u4', 'Your wallet is restricted and cannot convert credits.', 'mainwallet'],
+  ])('a tap of %s waits for late replies, and takes none that failed for a no', async (id, refusal, state) => {
+    await enter(id)
+    town.town.accounts.push(account('a1', 'KVZ100001', { endUserId: id }))
+    town.faults.push({ match: 'restrictedWalletStatus', fail: 500, times: 1 }, { match: 'sandollarcards', delay: 50 })
     const { screen } = openScreen(mainwallet)
-    await expect.poll(() => screen.words.Userstatuss).toBeTruthy()
     await screen.kvtosd()
     await screen.kvtosd()
-    expect(told).toEqual([town.town.texts.kvttosdrestictedmessage, town.town.texts.noSandDollarAccountKVTtoSD])
+    expect(told).toEqual(['Your wallet could not be loaded. Please try again.', ...(refusal ? [refusal] : [])])
+    expect(current.name).toBe(state)
   })
 
   test.each([

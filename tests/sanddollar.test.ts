@@ -3,12 +3,11 @@ import type { Sandbox } from '../sandbox/server'
 import { account } from '../sandbox/town/sanddollar'
 import { scanner } from '../src/platform/scanner'
 import { openDialogs } from '../src/shell/dialogs'
-import { current, go } from '../src/shell/go'
+import { current, go, stepBack } from '../src/shell/go'
 import { preferences } from '../src/shell/preferences'
 import { devicepair } from '../src/areas/wallet/devicepair'
 import { convert } from '../src/areas/wallet/convert'
 import { naming } from '../src/areas/wallet/naming'
-import { newaccount } from '../src/areas/wallet/newaccount'
 import { sanddollaraccount } from '../src/areas/wallet/sanddollaraccount'
 import { accounttransactions } from '../src/areas/wallet/accounttransactions'
 import { sendsanddollar } from '../src/areas/wallet/sendsanddollar'
@@ -232,15 +231,15 @@ describe('accounts', () => {
     expect(screen.panel).toBe('link')
     await screen.addNewCard()
     expect(screen.panel).toBe('create')
-    const linked: unknown[] = []
-    const fresh = openScreen(() => newaccount((id) => linked.push(id))).screen
+    const { fresh } = screen
     Object.assign(fresh.choice, { metadata: 'Abaco', walletlimitid: 'tier1' })
     await fresh.pairnewaccount()
-    await fresh.createidentifer1()
     const { label } = fresh.opened!
-    const opened = town.town.accounts.at(-1)!
     expect(label).toMatch(/^KVZ[1-9]\d{5}$/)
-    expect(linked).toEqual([opened.id])
+    void fresh.createidentifer1()
+    ;(await dialog()).close('Give it a name')
+    const opened = town.town.accounts.at(-1)!
+    await expect.poll(() => [screen.panel, screen.added?.id]).toEqual(['name', opened.id])
     await expect.poll(() => opened.identifier).toBe(`${label}@sanddollar.example`)
 
     const named = vi.fn()
@@ -252,9 +251,36 @@ describe('accounts', () => {
     await open()
     expect(times('createIdentifier')).toBe(2)
 
-    void screen.tellLinked(opened.id, true)
+    void screen.named()
     ;(await dialog()).close('Add credits')
     await expect.poll(() => current).toMatchObject({ name: 'kvtosdconv', params: { type: 'kvtosd', id: opened.id } })
+  })
+
+  test('one that was just opened waits for its code to be used, whatever is opened meanwhile', async () => {
+    const screen = await open()
+    await screen.addNewCard()
+    Object.assign(screen.fresh.choice, { metadata: 'Abaco', walletlimitid: 'tier1' })
+    town.faults.push({ match: 'onBoardSandDollarAccount', delay: 30 })
+    void screen.fresh.pairnewaccount()
+    await screen.showList()
+    await go('sdtosd')
+    await expect.poll(() => town.town.accounts.at(-1)!.actNum).toMatch(/^KVZ/)
+    link(0, 0)
+    stepBack()
+    await expect.poll(() => current.name).toBe('sanddollaraccount')
+    const again = openScreen(sanddollaraccount).screen
+    await expect.poll(() => again.fresh.opened?.code).toBeTruthy()
+    await again.addNewCard()
+    expect(again.panel).toBe('create')
+
+    // the code is used, but nobody hears of it
+    town.faults.push({ match: 'pairWithAuthCode', fail: 'offline' })
+    const { label } = again.fresh.opened!
+    await again.fresh.createidentifer1()
+    expect(again.fresh.opened).toBeTruthy()
+    town.town.accounts.find(({ actNum }) => actNum === label)!.endUserId = 'u1'
+    await again.showList()
+    expect(again.fresh.opened).toBeUndefined()
   })
 
   test('a restricted wallet is not led into a conversion', async () => {
@@ -278,10 +304,13 @@ describe('accounts', () => {
     await screen.getwalletbal(linked!)
     expect(screen.balances.get(linked!.id)).toBe(60)
     await screen.deletecard(linked!)
+    expect(told).toEqual([expect.stringContaining('It holds $60.00.')])
+    told = answerDialogs(true)
+    await screen.deletecard(linked!)
     expect([screen.accounts.data, screen.panel]).toEqual([[], 'link'])
     scanner.scan = async () => 'wrong'
     await screen.qrcodescanner()
-    expect(told).toEqual(['This code is not known, or was used already.'])
+    expect(told.at(-1)).toBe('This code is not known, or was used already.')
   })
 
   test('the limit counts accounts with a wallet; where it cannot be had nobody is held up', async () => {

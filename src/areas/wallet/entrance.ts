@@ -1,6 +1,6 @@
 import { askForDocuments } from '../../shell/askfordocuments'
 import { go } from '../../shell/go'
-import { loaded } from '../../shell/screen'
+import { busyWhile, loaded } from '../../shell/screen'
 import { user } from '../../shell/session'
 import { serverTexts } from '../../shell/texts'
 import { walletservice } from '../../services/walletservice'
@@ -16,21 +16,21 @@ declare module '../../shell/context' {
   }
 }
 
-/** Whether the wallet's credits are spent at certain merchants only; unless it is known not to be so, they are. */
+/** Whether the wallet's credits are spent at certain merchants only; unless the server denies it, they are. */
 export function restriction() {
   const asked = loaded(() => walletservice.getrestrictedwalletstatus(user()!.id))
   return {
     asked,
-    /** For a tap: what is known by then, and after a failure asked for again */
+    /** For a tap: waits for what the server says; undefined where it says nothing */
     async isFree() {
-      if (asked.failed.value) await asked.load()
-      return asked.data.value?.data[0] === false
+      await asked.ready()
+      return asked.data.value && asked.data.value.data[0] === false
     },
   }
 }
 
 /** What must hold before credits become Sand Dollar or people reach their accounts, and the way to pair a device. */
-export function sandDollarEntrance(words: UserWords) {
+export function sandDollarEntrance(words: UserWords, waiting = busyWhile()) {
   const restricted = restriction()
   const limit = sandDollarLimit(words)
   const texts = serverTexts({
@@ -41,12 +41,16 @@ export function sandDollarEntrance(words: UserWords) {
 
   return {
     restricted,
+    /** Shows that a tap waits for what it needs to know */
+    waiting,
     async creditsAreFree() {
-      const free = await restricted.isFree()
-      if (!free) await tell(texts.kvttosdrestictedmessage)
-      return free
+      const free = await waiting.during(restricted.isFree())
+      if (free === undefined) await tell('Your wallet could not be loaded. Please try again.')
+      else if (!free) await tell(texts.kvttosdrestictedmessage)
+      return !!free
     },
     async isWithinLimit() {
+      await waiting.during(limit.ready())
       const within = limit.allows()
       if (!within) await askForDocuments(texts.sanddollarkycstatus)
       return within

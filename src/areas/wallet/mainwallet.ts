@@ -57,11 +57,14 @@ export function mainwallet() {
   context.notificationMessage = undefined
 
   async function hasAccount(otherwise: string) {
-    if (accounts.failed.value) await accounts.load()
-    const has = !!accounts.data.value?.length
-    if (!has) await tell(otherwise)
-    return has
+    await entrance.waiting.during(accounts.ready())
+    const linked = accounts.data.value
+    if (!linked) await tell('Your Sand Dollar accounts could not be loaded. Please try again.')
+    else if (!linked.length) await tell(otherwise)
+    return !!linked?.length
   }
+  /** One way at a time: each may wait for the server. */
+  const enter = once((way: () => Promise<unknown>) => way())
 
   /** Closing is asked for at once, and confirmed meanwhile. */
   const closed = ref(false)
@@ -101,20 +104,23 @@ export function mainwallet() {
     redeemcredits: () => go('redemmprocess'),
     scanandpay: () => go('scanandpay', { name: 'Scan & Pay' }),
     promotionalcoupon: () => go('promotionalCouponCode'),
-    sanddollaraccount: once(async () => (await entrance.isWithinLimit()) && go('sanddollaraccount')),
-    kvtosd: once(
-      async () =>
-        (await entrance.creditsAreFree()) &&
-        (await hasAccount(texts.noSandDollarAccountKVTtoSD)) &&
-        (await entrance.isWithinLimit()) &&
-        go('kvtosdconv', { type: 'kvtosd' }),
-    ),
-    sdtokv: once(
-      async () =>
-        (await hasAccount(texts.noSandDollarAccountSDtoKVT)) &&
-        (await entrance.isWithinLimit()) &&
-        go('kvtosdconv', { type: 'sdtokv' }),
-    ),
+    waiting: entrance.waiting,
+    sanddollaraccount: () => enter(async () => (await entrance.isWithinLimit()) && go('sanddollaraccount')),
+    kvtosd: () =>
+      enter(
+        async () =>
+          (await entrance.creditsAreFree()) &&
+          (await hasAccount(texts.noSandDollarAccountKVTtoSD)) &&
+          (await entrance.isWithinLimit()) &&
+          go('kvtosdconv', { type: 'kvtosd' }),
+      ),
+    sdtokv: () =>
+      enter(
+        async () =>
+          (await hasAccount(texts.noSandDollarAccountSDtoKVT)) &&
+          (await entrance.isWithinLimit()) &&
+          go('kvtosdconv', { type: 'sdtokv' }),
+      ),
     gotoidentifierpage: (CardId: Id) => go('identiferset', { CardId }),
     regisersanddollarcard: once(entrance.regisersanddollarcard),
     header: computed(() =>

@@ -1,10 +1,11 @@
 import { computed, reactive, ref } from 'vue'
 import type { Id } from '../../rules/ids'
+import { money } from '../../rules/money'
 import { fillText } from '../../rules/texts'
 import { paymentservice, type SandDollarAccount } from '../../services/paymentservice'
 import { outside } from '../../settings'
 import { askForDocuments } from '../../shell/askfordocuments'
-import { alert, openMessage } from '../../shell/dialogs'
+import { alert, confirm, openMessage } from '../../shell/dialogs'
 import { listen } from '../../shell/events'
 import { failureText } from '../../shell/failures'
 import { go, goBackTo } from '../../shell/go'
@@ -13,6 +14,7 @@ import { serverTexts } from '../../shell/texts'
 import { previewPicture } from '../../ui/previewpicture'
 import { pictureAddress } from '../../ui/pictures'
 import { sandDollarEntrance } from './entrance'
+import { newaccount } from './newaccount'
 import { sandDollarScanner } from './scan'
 import { tellQuoted } from './tell'
 import { userWords } from './userwords'
@@ -29,14 +31,17 @@ const qrPicture = (text: string, size: string) =>
 export function sanddollaraccount() {
   const here = whileOpen()
   const busy = busyWhile()
-  const entrance = sandDollarEntrance(userWords())
+  const entrance = sandDollarEntrance(userWords(), busy)
   const texts = serverTexts({
     sanddollaractcreatesucc: 'Your Sand Dollar account is linked.',
     sdacctcreatelimitmessage: 'You can have up to $LIMIT Sand Dollar accounts.',
   })
 
+  const fresh = newaccount((id) => tellLinked(id, true))
   const accounts = loaded(async () => {
     const linked = await here(paymentservice.getsanddollaraccounts())
+    // its code was used, though no answer said so
+    if (linked.some(({ actNum }) => actNum === fresh.opened?.label)) fresh.opened = undefined
     // an account that was opened here can be paid by its number, until it has a name
     for (const { id, actNum, actMode, canSetupCustomName } of linked)
       if (actMode === 'parent' && canSetupCustomName === true)
@@ -64,7 +69,10 @@ export function sanddollaraccount() {
     }
   }
   listen('settled', () => balances.clear())
-  const deletecard = once(async ({ id }: SandDollarAccount) => {
+  const deletecard = once(async ({ id, identifier, actNum }: SandDollarAccount) => {
+    const held = balances.get(id)
+    const question = `Do you want to remove ${identifier || actNum}?${held ? ` It holds ${money(held)}.` : ''} Only its authorisation code brings it back.`
+    if (!(await here(confirm(question)))) return
     try {
       await here(busy.during(paymentservice.getsanddollaraccdel(id)))
     } catch (error) {
@@ -102,6 +110,7 @@ export function sanddollaraccount() {
   const scan = sandDollarScanner()
 
   const addNewCard = once(async () => {
+    if (fresh.opened) return (asked.value = 'create')
     const limit = await here(busy.during(paymentservice.SDaccountcreatelimit())).then(
       (reply) => reply.limit,
       () => Infinity,
@@ -132,6 +141,7 @@ export function sanddollaraccount() {
     CreateAuth: () => link(authcode.value),
     qrcodescanner: async () => link(((await scan()) ?? '').replace(ACTIVATION_CODE, '').replace(/\s/g, '')),
     link,
+    fresh,
     addNewCard,
     addNewCard1: () => (asked.value = 'link'),
     regisersanddollarcard: once(entrance.regisersanddollarcard),

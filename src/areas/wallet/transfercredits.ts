@@ -57,7 +57,9 @@ export function transfercredits() {
   )
 
   async function validatinguser() {
-    if (!(await here(restricted.isFree()))) {
+    const free = await looking.during(restricted.isFree())
+    if (free === undefined) return tell('Your wallet could not be loaded. Please try again.')
+    if (!free) {
       const merchants = 'Available Merchants'
       const message = { html: texts.creditransferwalletrestrictmessage, buttons: ['OK', merchants] }
       if ((await openMessage(message)) === merchants) await go('restrictedompanieslist')
