@@ -34,7 +34,9 @@ test('somebody pays a bill, gives, buys tickets and pays an outside biller; the 
   await page.getByLabel('Account number again').fill('B100')
   await page.getByLabel('Account name').fill('Franklin Bethel')
   await page.getByLabel('Invoice number').fill('77')
-  await page.getByPlaceholder('Payment Amount').fill('46')
+  // pasted, and confirmed on the keypad, which pays nothing yet
+  await page.getByPlaceholder('Payment Amount').fill(' 46 ')
+  await page.getByPlaceholder('Payment Amount').press('Enter')
   await expect(page.getByText('Convenience Fee : $0.83')).toBeVisible()
   await expect(page.getByText('Total Amount : $46.83')).toBeVisible()
   await press(page, 'Submit')

@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, test } from 'vitest'
-import type { Sandbox } from '../sandbox/server'
+import type { Fault, Sandbox } from '../sandbox/server'
 import { billeraccount } from '../src/areas/channels/payments/billeraccount'
 import { billerpayment } from '../src/areas/channels/payments/billerpayment'
 import { billpayment, NEW_ACCOUNT } from '../src/areas/channels/payments/billpayment'
@@ -74,10 +74,17 @@ describe('a bill', () => {
       ],
     ])
 
+    // as they may have been typed elsewhere
+    Object.assign(town.town.transactions[0]!, { accountNumber: 'A-1', accountName: "Alma's 2nd" })
     const next = (await openBill()).screen
     next.payment.form.amount = '5'
-    next.chosen = 'A1'
-    expect([next.account, next.payment.form.amount]).toMatchObject([{ accountName: 'Alma', invoice: '' }, ''])
+    next.chosen = 'A-1'
+    expect([next.account, next.payment.form.amount]).toMatchObject([{ accountName: "Alma's 2nd", invoice: '' }, ''])
+    next.account.invoice = '8'
+    next.payment.form.amount = '5'
+    void next.payment.submit()
+    await press('Ok')
+    expect(town.town.transactions).toHaveLength(2)
     next.chosen = NEW_ACCOUNT
     expect(next.account.accountNumber).toBe('')
     // accounts of one company are not offered at another
@@ -250,11 +257,11 @@ describe('an account at an outside biller', () => {
     expect([balance(), linked.balance]).toEqual([250, 49.08])
   })
 
-  test.each([
-    ['unknown', undefined],
-    ['not checked', { match: 'verify', fail: 500 }],
-  ])('that is %s opens nothing and can be typed again', async (_, fault) => {
-    if (fault) town.faults.push(fault)
+  test.each<[string, Fault['fail'], string]>([
+    ['unknown', undefined, 'invalidaccount'],
+    ['not checked', 'offline', 'no connection'],
+  ])('that is %s opens nothing and can be typed again', async (_, fail, words) => {
+    if (fail) town.faults.push({ match: 'verify', fail })
     await go('BillPaymentthirdpartyAccountverify', channel('k14', 'billsElsewhere'))
     const { screen } = openScreen(billeraccount)
     screen.accountnumber = '1234567'
@@ -262,7 +269,7 @@ describe('an account at an outside biller', () => {
     expect(town.calls.join()).not.toContain('verify')
     screen.accountnumber = '00000009'
     void screen.typed()
-    expect((await press('OK')).html).toBe(town.town.texts.invalidaccount)
+    expect((await press('OK')).html).toContain(town.town.texts[words] ?? words)
     expect([current.name, screen.accountnumber]).toEqual(['BillPaymentthirdpartyAccountverify', '00000009'])
   })
 })

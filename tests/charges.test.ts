@@ -33,7 +33,7 @@ test.each([
   ['1,234', { problem: 'digits' }],
   ['12.345', { problem: 'digits' }],
   ['-5', { problem: 'digits' }],
-  ['1234567890', { problem: 'digits' }],
+  ['1234567890', { problem: 'length' }],
   ['12345678901', { problem: 'length' }],
 ])('"%s" in an amount field', (text, read) => expect(typedAmount(text, { longest: 10 })).toEqual(read))
 

@@ -39,8 +39,8 @@ export function typedAmount(
   { least = 0, most = Infinity, longest = Infinity }: AmountLimits = {},
 ): TypedAmount {
   if (!text) return {}
-  if (text.length > longest) return { problem: 'length' }
-  if (!/^(\d{1,9}([.,]\d{0,2})?|[.,]\d{1,2})$/.test(text)) return { problem: 'digits' }
+  if (text.length > longest || /^\d{10}/.test(text)) return { problem: 'length' }
+  if (!/^(\d+([.,]\d{0,2})?|[.,]\d{1,2})$/.test(text)) return { problem: 'digits' }
   const value = Number(text.replace(',', '.'))
   if (value < least) return { problem: 'least' }
   return value > most ? { problem: 'most' } : { value }

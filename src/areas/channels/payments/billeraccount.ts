@@ -2,7 +2,7 @@ import { reactive, ref, shallowRef } from 'vue'
 import type { SavedBillerAccount, ScanPayMerchant } from '../../../services/customer/payments'
 import { customerservice } from '../../../services/customerservice'
 import { alert, confirm, openMessage } from '../../../shell/dialogs'
-import { failureText } from '../../../shell/failures'
+import { failureText, refusalText } from '../../../shell/failures'
 import { go, paramsOf, setTitle } from '../../../shell/go'
 import { log } from '../../../shell/log'
 import { busyWhile, once, whileOpen } from '../../../shell/screen'
@@ -38,12 +38,12 @@ export function billeraccount() {
 
   /** Numbers travel whole, without the zeros in front of them. */
   const verify = once(async (number: number) => {
-    const reply = customerservice.epaycablebahamasverify(commcustid, number).catch(() => undefined)
-    const account = (await here(busy.during(reply)))?.details
-    if (!account) {
-      await openMessage({ html: await here(invalid) }, { firm: true })
-      return
-    }
+    const check = customerservice.epaycablebahamasverify(commcustid, number).then(
+      async ({ details }) => details ?? invalid,
+      async (error: unknown) => refusalText(error, await invalid),
+    )
+    const account = await here(busy.during(check))
+    if (typeof account === 'string') return openMessage({ html: account }, { firm: true })
     await go('BillPaymentthirdpartyPayment', {
       ID: commcustid,
       Accountnumber: number,

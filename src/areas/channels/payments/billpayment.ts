@@ -17,6 +17,7 @@ export function billpayment() {
   const account = reactive({ accountNumber: '', again: '', accountName: '', invoice: '' })
   /** Numbers of accounts, or a new one */
   const chosen = shallowRef(NEW_ACCOUNT)
+  const isNew = computed(() => chosen.value === NEW_ACCOUNT)
   const saved = shallowRef<BillPaymentRow[]>([])
 
   const screen = payment(
@@ -33,9 +34,12 @@ export function billpayment() {
       limits: ({ minBillpaymnetAmount, minBillPaymentValidationMsg }) =>
         from(minBillpaymnetAmount, minBillPaymentValidationMsg),
       errors: () => ({
-        accountNumber: problemOf(account.accountNumber, /^[a-z\d]+$/i, 'Letters and digits only'),
-        again: account.again === account.accountNumber ? '' : 'This is not the same number',
-        accountName: problemOf(account.accountName, /^[\p{L} ]+$/u, 'Letters and blanks only'),
+        // what was paid before is as it was then, and nobody can change it here
+        ...(isNew.value && {
+          accountNumber: problemOf(account.accountNumber, /^[a-z\d]+$/i, 'Letters and digits only'),
+          again: account.again === account.accountNumber ? '' : 'This is not the same number',
+          accountName: problemOf(account.accountName, /^[\p{L} ]+$/u, 'Letters and blanks only'),
+        }),
         invoice: problemOf(account.invoice),
       }),
       send({ amount, fee, total, text, sandDollarIdentifier, userId, commCustId, publicChannelId, labelName }) {
@@ -72,5 +76,5 @@ export function billpayment() {
     { flush: 'sync' },
   )
 
-  return reactive({ payment: screen, account, chosen, saved, isNew: computed(() => chosen.value === NEW_ACCOUNT) })
+  return reactive({ payment: screen, account, chosen, saved, isNew })
 }
