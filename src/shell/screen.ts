@@ -1,4 +1,4 @@
-import { computed, getCurrentScope, onScopeDispose, reactive, ref, shallowRef } from 'vue'
+import { computed, getCurrentScope, onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
 import { log } from './log'
 
 // Call these at the top of a controller: they end with its screen.
@@ -47,14 +47,27 @@ export function busyWhile() {
   })
 }
 
-/** For changes that build on one another: they run one by one, in the order in which they were asked for. */
+/** Whoever reads what is being changed waits for it so many milliseconds. */
+const PATIENCE = 10_000
+
+/**
+ * For changes that build on one another: they run one by one, in the order in which they were asked for. It stands
+ * beside the controller, not in it: the screen may open again while the changes of its last visit are still under way.
+ */
 export function inTurn() {
   let last: Promise<unknown> = Promise.resolve()
-  return <T>(action: () => Promise<T>): Promise<T> => {
-    const done = last.then(action)
-    last = done.catch(() => {})
-    return done
-  }
+  const underWay = busyWhile()
+  return reactive({
+    /** While anything that was sent has no answer */
+    busy: computed(() => underWay.on),
+    change<T>(action: () => Promise<T>): Promise<T> {
+      const done = last.then(action)
+      last = done.catch(() => {})
+      return underWay.during(done)
+    },
+    /** Resolves with whether everything that was sent until now has its answer; false comes after a while. */
+    settled: () => Promise.race([last.then(() => true), pause(PATIENCE).then(() => false)]),
+  })
 }
 
 /** The app-wide indicator, shown over every screen. */
@@ -75,16 +88,21 @@ export function once<A extends unknown[]>(action: (...values: A) => Promise<unkn
   return Object.defineProperty(run, 'busy', { get: () => busy.value }) as typeof run & { readonly busy: boolean }
 }
 
-/** For what a screen shows: asked for as it opens, and again by `load`; the latest request counts. */
-export function loaded<T>(ask: () => Promise<T>) {
+/**
+ * For what a screen shows: asked for as it opens, and again by `load`; the latest request counts. It waits for `changes`
+ * of the same that are under way, and where these take too long it is asked for once more when they are through.
+ */
+export function loaded<T>(ask: () => Promise<T>, changes?: ReturnType<typeof inTurn>) {
   const here = latest()
   const loading = reactive({ on: false })
   const failed = ref(false)
   const data = shallowRef<T>()
   let settled: Promise<void>
   let settle: () => void
+  let early = false
   async function request() {
     try {
+      if (changes) early = !(await here(changes.settled()))
       data.value = await here(ask())
     } catch {
       log.error('a screen could not load its content')
@@ -103,6 +121,11 @@ export function loaded<T>(ask: () => Promise<T>) {
   }
   /** What a tap needs: waits for a request that is under way, and after a failure asks again. */
   const ready = () => (failed.value ? load() : settled)
+  if (changes)
+    watch(
+      () => changes.busy,
+      (busy) => !busy && early && load(),
+    )
   void load()
   return { data, loading, failed, load, ready }
 }

@@ -6,7 +6,7 @@ import { ImageBaseURL } from '../../settings'
 import { alert, confirm } from '../../shell/dialogs'
 import { failureText, noConnection, unanswered } from '../../shell/failures'
 import { log } from '../../shell/log'
-import { busyWhile, loaded, once, whileOpen } from '../../shell/screen'
+import { busyWhile, inTurn, loaded, once, whileOpen } from '../../shell/screen'
 import { refreshUser, user } from '../../shell/session'
 import { fieldErrors } from '../../ui/fielderrors'
 import { pickDate } from '../../ui/pickdate'
@@ -59,6 +59,8 @@ function pictureOptions(field: PhotoField, from: 'camera' | 'library', first: bo
   return field === 'kycSelfieImg' ? { from: 'front camera', quality: 75 } : { from, quality: 75, width: 200 }
 }
 
+const handingIn = inTurn()
+
 /** The identity document and its supplement, which travel together for review. */
 export function documents() {
   const here = whileOpen()
@@ -76,7 +78,7 @@ export function documents() {
       registerService.SUPDropdown(),
     ])
     return { hasRecord: identity.data?.length > 0, hasSupplement: supplement.data?.length > 0, types, supplementTypes }
-  })
+  }, handingIn)
 
   const { errors, check, clear } = fieldErrors(() => {
     const missing = (value: unknown) => (value ? '' : 'Please fill this in')
@@ -143,9 +145,9 @@ export function documents() {
   }
 
   /** The form stays as it is until the server has taken it. */
-  async function send(reply: Promise<{ message: string }>, refusal: string) {
+  async function send(request: () => Promise<{ message: string }>, refusal: string) {
     try {
-      const { message } = await busy.during(reply)
+      const { message } = await busy.during(handingIn.change(request))
       open.value = 'none'
       void load()
       refreshUser().catch(() => log.error('the state of the documents is not known'))
@@ -159,14 +161,14 @@ export function documents() {
     // a photo alone is enough to start with
     if (!check() && !form.photos.documentImage) return alert('please enter all manditory  fields')
     const record = filed(user()!.id, undefined, form.photos.documentImage ?? PLACEHOLDER)
-    await send(registerService.KYCform(record), 'Please attach the proper the Document Image')
+    await send(() => registerService.KYCform(record), 'Please attach the proper the Document Image')
   }
 
   async function UpdatedRegisterUser() {
     if (!check()) return
     const { id } = user()!
     const record = filed(id, null, form.photos.documentImage ?? null)
-    await send(registerService.KYCformupdate(id, record), 'Please try again')
+    await send(() => registerService.KYCformupdate(id, record), 'Please try again')
   }
 
   function kycformaa() {

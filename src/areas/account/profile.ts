@@ -21,7 +21,8 @@ import { saveProfile } from './saveprofile'
 const personal = ['endUserName', 'endUserEmailAddr', 'gender', 'selectedMonth', 'year'] as const
 const address = ['address', 'state', 'city', 'postalcode'] as const
 const home = [...address, 'position'] as const
-type Field = (typeof personal)[number] | (typeof home)[number] | 'radius'
+const fields = [...personal, ...home, 'radius'] as const
+type Field = (typeof fields)[number]
 
 /** Whoever has handed in nothing yet is told to wait all the same. */
 const reviewed = (status?: string) => (status === 'fraud' ? 'Fraud' : reviewWord(status) || 'Pending')
@@ -32,13 +33,25 @@ export function profile() {
   const saving = busyWhile()
   const CurrentUser = reactive<EndUser>({ ...user() })
 
+  const taken = (from: EndUser | undefined, form: readonly Field[]): EndUser =>
+    Object.fromEntries(form.map((field) => [field, from?.[field]]))
   /** Takes these fields from the last saved record. */
-  const restore = (fields: readonly Field[]) =>
-    Object.assign(CurrentUser, Object.fromEntries(fields.map((field) => [field, user()?.[field]])))
+  const restore = (form: readonly Field[]) => Object.assign(CurrentUser, taken(user(), form))
 
-  /** Saves these fields as they stand in the form, and the others as they were saved last. */
-  const save = (fields: readonly Field[]) =>
-    saving.during(saveProfile(Object.fromEntries(fields.map((field) => [field, CurrentUser[field]]))))
+  const isAsIn = (record: EndUser | undefined) => (field: Field) =>
+    String(CurrentUser[field] ?? '') === String(record?.[field] ?? '')
+  /** What was not changed here follows the record, whoever fetches or saves it. */
+  watch(user, (_, before) => restore(fields.filter(isAsIn(before))), { flush: 'sync' })
+  /** What was changed here of these fields; of the others, something newer may be on its way to the server. */
+  function changed(form: readonly Field[]) {
+    const isOld = isAsIn(user())
+    return taken(
+      CurrentUser,
+      form.filter((field) => !isOld(field)),
+    )
+  }
+
+  const save = (changes: EndUser) => saving.during(saveProfile(changes))
   const tellFailure = (error: unknown) => alert(failureText(error, 'Your changes were not saved. Please try again.'))
 
   // --- name, address for mail, and birthday
@@ -59,7 +72,7 @@ export function profile() {
     if (!check()) return
     if (yearIsWrong.value) return alert('You entered wrong year please check once')
     try {
-      await save(personal)
+      await save(changed(personal))
       cancelprofile()
     } catch (error) {
       await tellFailure(error)
@@ -71,9 +84,9 @@ export function profile() {
   async function update() {
     const told = serverText('MessageforRadiusofInterest').then((text) => (text ? alert(text) : undefined))
     try {
-      await savingRadius.during(save(['radius']))
+      await savingRadius.during(save({ radius: CurrentUser.radius }))
     } catch (error) {
-      follow()
+      if (!savingRadius.on) restore(['radius'])
       // a phone may drop a dialog that comes while another is open
       await told
       await tellFailure(error)
@@ -93,7 +106,7 @@ export function profile() {
   }
   const savehomelocation = once(async () => {
     try {
-      await save(home)
+      await save(changed(home))
       cancelhomelocation()
     } catch (error) {
       await tellFailure(error)
@@ -111,16 +124,8 @@ export function profile() {
     editingHome.value = true
     const noAddress = Object.fromEntries(address.map((field) => [field, '']))
     Object.assign(CurrentUser, noAddress, { position })
-    if (ticked) await save(['position']).catch(tellFailure)
+    if (ticked) await save({ position }).catch(tellFailure)
   })
-
-  /** What nobody is changing shows the record as it is now, whoever fetched or saved it. */
-  function follow() {
-    if (!editing.value) restore(personal)
-    if (!editingHome.value) restore(home)
-    if (!savingRadius.on) restore(['radius'])
-  }
-  watch(user, follow, { flush: 'sync' })
 
   // --- what the server says of the account
   async function refresh() {

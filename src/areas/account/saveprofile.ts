@@ -3,11 +3,11 @@ import { registerService } from '../../services/registerservice'
 import { inTurn } from '../../shell/screen'
 import { replaceUser, user } from '../../shell/session'
 
-/** Every save sends the whole profile, so each waits for the record that the one before left. */
-const afterTheLast = inTurn()
+/** Changes of the user's record. Each sends more than has changed, so it waits for what the one before has left. */
+export const ownRecord = inTurn()
 
 /** Saves changes of the user's own record; they are theirs only with the server's reply. */
-export const saveProfile = (changes: EndUser) => afterTheLast(() => save(changes))
+export const saveProfile = (changes: EndUser) => ownRecord.change(() => save(changes))
 
 async function save(changes: EndUser) {
   const saved = user()!

@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, reactive, ref } from 'vue'
+import { computed, onScopeDispose, reactive, ref, shallowReactive } from 'vue'
 import type { EndUser } from '../../services/records'
 import { aboutService } from '../../services/aboutservice'
 import { eventPage, flurryService } from '../../services/flurryservice'
@@ -8,8 +8,8 @@ import { context } from '../../shell/context'
 import { alert } from '../../shell/dialogs'
 import { failureText } from '../../shell/failures'
 import { log } from '../../shell/log'
-import { inTurn } from '../../shell/screen'
 import { endUserId, user } from '../../shell/session'
+import { ownRecord } from './saveprofile'
 
 /** The settings by their field in the user's record. */
 type Flag =
@@ -74,14 +74,14 @@ function savedValues(): Values {
   return Object.fromEntries(fields.map((field) => [field, valueOf(field)]))
 }
 
+/** What was chosen last for a field and is still being saved: also the next visit shows it. */
+const chosen = shallowReactive(new Map<keyof Values, Values>())
+
 /** What the user wants to receive, and how the app shows itself. Every change is saved at once. */
 export function settings() {
   const NoUser = !user()
-  const values = reactive(savedValues())
+  const values = computed((): Values => Object.assign(savedValues(), ...chosen.values()))
   const Mostpopularcat = ref(false)
-  /** How often each setting was changed, to tell the latest change from those before */
-  const changes = new Map<keyof Values, number>()
-  const afterTheLast = inTurn()
   let open = true
   onScopeDispose(() => (open = false))
 
@@ -94,17 +94,15 @@ export function settings() {
    * Shows a change at once and saves it after the ones before it, so that the last choice stands whatever the server
    * answers first. A change that fails is taken back, unless there was a newer one.
    */
-  function change<K extends keyof Values>(field: K, value: Values[K], keep: () => Promise<void>) {
-    const mine = (changes.get(field) ?? 0) + 1
-    changes.set(field, mine)
-    values[field] = value
-    return afterTheLast(() =>
-      keep().catch((error: unknown) => {
-        log.error('a setting was not saved')
-        if (changes.get(field) === mine) Object.assign(values, { [field]: savedValues()[field] })
-        return alert(failureText(error, 'Your setting could not be saved. Please try again.'))
-      }),
-    )
+  async function change(field: keyof Values, value: boolean | string, keep: () => Promise<void>) {
+    const mine: Values = { [field]: value }
+    chosen.set(field, mine)
+    try {
+      await ownRecord.change(() => keep().finally(() => chosen.get(field) === mine && chosen.delete(field)))
+    } catch (error) {
+      log.error('a setting was not saved')
+      await alert(failureText(error, 'Your setting could not be saved. Please try again.'))
+    }
   }
 
   async function save(field: keyof Values, value: boolean | string, event: string) {
@@ -129,7 +127,7 @@ export function settings() {
   }
 
   function Change({ field, name, type }: Switch) {
-    const value = !values[field]
+    const value = !values.value[field]
     return change(field, value, async () => {
       const text = await aboutService.getAllTextData(`${name}${value ? 'Check' : 'UnCheck'}msg`)
       if (open) await alert(text.alertMsg)

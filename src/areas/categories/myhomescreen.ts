@@ -23,6 +23,10 @@ import { CategoryOnClick } from './opencategory'
 const DIRECTORY = 'directorycategories'
 const MOST_RECENT = 9
 
+const picks = inTurn()
+const sections = inTurn()
+const views = inTurn()
+
 /** The switch that keeps the section of all other categories open or closed; only a missing one is created. */
 async function readSwitch(owner: Id) {
   const find = async () => (await categoriesService.aftercaegorystatusGET(owner)).find(({ type }) => type === DIRECTORY)
@@ -49,34 +53,30 @@ export function myhomescreen() {
   /** As the server has it */
   const saved = ref<Id[]>([])
   const isIn = (ids: Id[], { id }: Category) => ids.some((other) => sameId(other, id))
+  const pickedOnServer = async () => (await categoriesService.myhomescreenget(owner)).map(({ id }) => id)
   const list = loaded(async () => {
-    const [all, mine] = await Promise.all([
-      categoriesService.getAllCategories(),
-      categoriesService.myhomescreenget(owner),
-    ])
-    const ids = mine.map(({ id }) => id)
-    picked.value = all.filter((category) => isIn(ids, category)).map(({ id }) => id)
-    saved.value = picked.value
+    const [all, ids] = await Promise.all([categoriesService.getAllCategories(), pickedOnServer()])
+    picked.value = saved.value = ids
     return all.toSorted(byText(({ categoryName }) => categoryName))
-  })
+  }, picks)
 
-  const mark = ({ id }: Category, ticked: boolean) => {
-    const others = picked.value.filter((other) => !sameId(other, id))
-    picked.value = ticked ? [...others, id] : others
+  const marked = (ids: Id[], { id }: Category, ticked: boolean) => {
+    const others = ids.filter((other) => !sameId(other, id))
+    return ticked ? [...others, id] : others
   }
-  const save = inTurn()
   /** The tiles follow a tick at once, the section of the others once it is saved; a refused tick goes back. */
   async function filteredItems1(category: Category) {
     const ticked = !isIn(picked.value, category)
-    mark(category, ticked)
+    picked.value = marked(picked.value, category, ticked)
     try {
-      await save(async () => {
-        const sent = picked.value
+      await picks.change(async () => {
+        // all are sent, and by now there may be others than are on show
+        const sent = marked(await pickedOnServer(), category, ticked)
         await categoriesService.myhomescreen(owner, sent)
         saved.value = sent
       })
     } catch (error) {
-      mark(category, isIn(saved.value, category))
+      picked.value = marked(picked.value, category, isIn(saved.value, category))
       await alert(failureText(error, 'Your home screen could not be saved. Please try again.'))
     }
   }
@@ -85,34 +85,30 @@ export function myhomescreen() {
 
   /** Unknown until the server has told it, or a tap has decided it */
   const IsVisibleDirectory = ref<boolean>()
-  const toggle = inTurn()
-  let stored = readSwitch(owner)
-  here(stored).then(
+  here(sections.change(() => readSwitch(owner))).then(
     (found) => (IsVisibleDirectory.value ??= !!found?.status),
     () => log.warn('it is not known whether the other categories are open'),
   )
   async function directorycat() {
     const open = (IsVisibleDirectory.value = !IsVisibleDirectory.value)
-    await toggle(async () => {
-      stored = stored.catch(() => readSwitch(owner))
-      const found = await stored
-      if (found) await categoriesService.aftercaegorystatusPUT(found.id, open)
-    }).catch(() => log.warn('the section of the other categories was not stored'))
+    await sections
+      .change(async () => {
+        const found = await readSwitch(owner)
+        if (found) await categoriesService.aftercaegorystatusPUT(found.id, open)
+      })
+      .catch(() => log.warn('the section of the other categories was not stored'))
   }
   const buttons = loaded(() => categoriesService.getAllHomescreenimages(preferences.currentcountycode || 'BS'))
 
   // --- what was looked at lately
 
-  const recent = categoriesService.RecentlyviewdCatList(uuid, owner)
-  recent.catch(() => log.warn('no recently viewed categories'))
   /** Stored only where the earlier ones are known: they are sent along, or they would be gone. */
   async function remember({ id }: Category) {
-    const earlier = (await recent).map((seen) => ({ categoryId: seen.id, recentViewedTime: seen.recentViewedTime }))
-    const views = [
-      { categoryId: id, recentViewedTime: Date.now() / 1000 },
-      ...earlier.filter(({ categoryId }) => !sameId(categoryId, id)),
-    ]
-    await categoriesService.recentlyviewdcatPOST(uuid, views.slice(0, MOST_RECENT), owner)
+    const view = { categoryId: id, recentViewedTime: Date.now() / 1000 }
+    const earlier = (await categoriesService.RecentlyviewdCatList(uuid, owner))
+      .filter((seen) => !sameId(seen.id, id))
+      .map((seen) => ({ categoryId: seen.id, recentViewedTime: seen.recentViewedTime }))
+    await categoriesService.recentlyviewdcatPOST(uuid, [view, ...earlier].slice(0, MOST_RECENT), owner)
   }
 
   return reactive({
@@ -138,7 +134,7 @@ export function myhomescreen() {
       ),
     ),
     CategoryOnClick(category: Category) {
-      remember(category).catch(() => log.warn('a viewed category was not stored'))
+      views.change(() => remember(category)).catch(() => log.warn('a viewed category was not stored'))
       return CategoryOnClick(category)
     },
   })

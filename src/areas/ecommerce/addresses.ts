@@ -9,7 +9,7 @@ import { locateOnce, watchPosition } from '../../shell/position'
 import { loaded, once, whileOpen } from '../../shell/screen'
 import { user } from '../../shell/session'
 import { serverTexts } from '../../shell/texts'
-import { addressForm } from './addressform'
+import { addressChanges, addressForm } from './addressform'
 import { checkoutOf, forgetAddress, shipTo } from './checkout'
 import { goOn, openShop, shop } from './shop'
 
@@ -39,7 +39,10 @@ export function addresses() {
   const here = whileOpen()
   const checkout = checkoutOf(ID)
   const view = reactive(kept('view', () => ({ tab: ProId ?? (next ? '' : '1') })))
-  const list = loaded(async () => (await ecommerceService.getuseraddressformecommerce(ID, me.id)).data.toReversed())
+  const list = loaded(
+    async () => (await ecommerceService.getuseraddressformecommerce(ID, me.id)).data.toReversed(),
+    addressChanges,
+  )
   const words = serverTexts({
     shippingAddressEditAlert: 'Do you want to change this address?',
     shippingAddressDeleteAlert: 'Do you want to delete this address?',
@@ -65,7 +68,7 @@ export function addresses() {
     deletetheaddress: once(async ({ id }: DeliveryAddress) => {
       if (!(await here(confirm(words.shippingAddressDeleteAlert)))) return
       try {
-        await ecommerceService.deleteaddress(id)
+        await addressChanges.change(() => ecommerceService.deleteaddress(id))
         forgetAddress(ID, id)
       } catch (reason) {
         void alert(failureText(reason, 'This address could not be deleted.'))

@@ -10,7 +10,7 @@ import type { DeliveryAddress } from '../../services/shop/records'
 import { alert } from '../../shell/dialogs'
 import { failureText } from '../../shell/failures'
 import { whereDeviceIs } from '../../shell/position'
-import { loaded, once, whileOpen } from '../../shell/screen'
+import { inTurn, loaded, once, whileOpen } from '../../shell/screen'
 import { user } from '../../shell/session'
 import { fieldErrors } from '../../ui/fielderrors'
 import { followAddress, shipTo } from './checkout'
@@ -18,6 +18,9 @@ import { followAddress, shipTo } from './checkout'
 const within = (text: string, most: number) => !!text.trim() && Math.abs(Number(text)) <= most
 /** The whole number with which a text begins, if it does */
 const digits = (text: string | number = '') => String(Number.parseInt(String(text), 10) || '')
+
+/** What is on its way to the addresses of the user */
+export const addressChanges = inTurn()
 
 interface AddressFormSettings {
   /** The shop that delivers there */
@@ -114,7 +117,7 @@ export function addressForm({ ID, stored, saved }: AddressFormSettings) {
     }
     let id: Id
     try {
-      id = await send(address)
+      id = await addressChanges.change(() => send(address))
     } catch (reason) {
       return alert(failureText(reason, 'This address could not be saved.'))
     }

@@ -1,4 +1,4 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { linePrice, lineSums, piecesOf, shopNow, type LinePrice } from '../../rules/shopprices'
 import { ecommerceService } from '../../services/ecommerceservice'
 import type { CartLine } from '../../services/shop/records'
@@ -17,8 +17,6 @@ import { isActive, shop, showBadge } from './shop'
 export function cartLines(costOf = ({ cost }: LinePrice, _more: boolean) => cost) {
   const { ID } = shop
   const cart = cartOf(ID)
-  /** Loaded before everything that was sent had its answer */
-  let early = false
   const now = shopNow()
   /** Counts the loads: each draws its rows anew, so that the second tap of a double tap meets no other line. */
   const loads = ref(0)
@@ -29,7 +27,6 @@ export function cartLines(costOf = ({ cost }: LinePrice, _more: boolean) => cost
   const list = loaded(async () => {
     const me = user()
     if (!me) return []
-    early = !(await cart.settled())
     const { data } = await ecommerceService.getcartitemslist(me.id, ID)
     const lines = (data ?? [])
       .filter(isActive)
@@ -42,14 +39,10 @@ export function cartLines(costOf = ({ cost }: LinePrice, _more: boolean) => cost
     if (shop.ID === ID) void showBadge('cart', lines.length)
     loads.value++
     return lines
-  })
+  }, cart)
   // an order takes what it has paid for, also where its answer got lost
   listen('settled', list.load)
   listen('leftCart', list.load)
-  watch(
-    () => cart.changes.on,
-    (on) => !on && early && list.load(),
-  )
   const lines = computed(() => list.data.value ?? [])
   const priceOfLine = (line: CartLine) => linePrice(line, now)
 
@@ -95,7 +88,7 @@ export function cartLines(costOf = ({ cost }: LinePrice, _more: boolean) => cost
     /** Something can be bought. */
     sellable: computed(() => lines.value.some(({ productQuantity }) => productQuantity > 0)),
     /** The lines are known, and the server has what is shown. */
-    settled: computed(() => !!list.data.value && !list.failed.value && !list.loading.on && !cart.changes.on),
+    settled: computed(() => !!list.data.value && !list.failed.value && !list.loading.on && !cart.busy),
     loading: list.loading,
     failed: list.failed,
     load: list.load,

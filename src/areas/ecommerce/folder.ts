@@ -24,15 +24,14 @@ export function folder() {
   const view = reactive(kept('view', () => ({ grid: true })))
   /** Counts the loads: each draws its wishes anew, so that the second tap of a double tap meets no other one. */
   const loads = ref(0)
+  const cart = cartOf(ID)
   const list = loaded(async () => {
     const me = user()
     if (!me) return { wishes: [] }
-    // a wish that is on its way to the cart would move there twice
-    await cartOf(ID).settled()
     const { data } = await ecommerceService.getwishlistfolders(me.id, ID)
     const found = data.find(({ id }) => sameId(id, folderId))
     return { folder: found, wishes: (found?.productsInFolder ?? []).filter(isActive) }
-  })
+  }, cart)
   watch(list.data, (found) => {
     loads.value++
     if (found?.folder) void showBadge('wishes', found.wishes.length)
@@ -59,7 +58,7 @@ export function folder() {
   async function remove({ wishListId }: WishlistLine) {
     if (!(await confirm('Are you sure you want to delete?'))) return
     try {
-      await ecommerceService.deleteformwishlistlist(user()!.id, wishListId)
+      await cart.change(() => ecommerceService.deleteformwishlistlist(user()!.id, wishListId))
     } catch (reason) {
       void alert(failureText(reason))
     }
@@ -69,7 +68,7 @@ export function folder() {
   async function removeFolder() {
     if (!(await confirm('Are you sure you want to delete this Folder?'))) return
     try {
-      await here(ecommerceService.wishlistfoldersdelete(folderId!))
+      await here(cart.change(() => ecommerceService.wishlistfoldersdelete(folderId!)))
     } catch (reason) {
       return alert(failureText(reason))
     }

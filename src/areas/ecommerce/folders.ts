@@ -9,7 +9,7 @@ import { registerPrompt } from '../../shell/registerprompt'
 import { loaded, once, pause, whileOpen } from '../../shell/screen'
 import { user } from '../../shell/session'
 import { fieldErrors } from '../../ui/fielderrors'
-import { addToFolder, moveFailed, takeFromCart, VARIANT_REST, type Wish } from './lines'
+import { addToFolder, cartOf, moveFailed, takeFromCart, VARIANT_REST, type Wish } from './lines'
 import { backToShop, countBadge, goOn, openShop } from './shop'
 
 export const folderTypes = ['Personal', 'Family', 'Work']
@@ -34,10 +34,11 @@ export function folders() {
   const { errors, check, clear } = fieldErrors(() => ({ name: form.name.trim() ? '' : 'Please enter a name' }))
   /** These stand in the list at once, whatever its request still brings. */
   const created = ref<WishlistFolder[]>([])
+  const cart = cartOf(ID)
   const list = loaded(async () => {
     const me = user()
     return me ? ((await ecommerceService.getwishlistfolders(me.id, ID)).data ?? []) : []
-  })
+  }, cart)
   /** One thing at a time: a tap meanwhile does nothing. */
   const act = once((action: () => Promise<unknown>) => action())
 
@@ -68,7 +69,7 @@ export function folders() {
     if (!check()) return
     let folder: WishlistFolder
     try {
-      const { data } = await ecommerceService.wishlistfolderpost(me.id, ID, name, type)
+      const { data } = await cart.change(() => ecommerceService.wishlistfolderpost(me.id, ID, name, type))
       folder = { ...data, folderName: name, folderType: type, status: 'approved' }
     } catch (reason) {
       // it may be there all the same
@@ -82,9 +83,9 @@ export function folders() {
   }
 
   /** Sends the answer to a shared folder, and shows what there is afterwards. */
-  async function answer(sending: Promise<unknown>) {
+  async function answer(request: () => Promise<unknown>) {
     try {
-      await sending
+      await cart.change(request)
     } catch (reason) {
       await alert(failureText(reason))
     }
@@ -105,11 +106,11 @@ export function folders() {
     choose: (folder: WishlistFolder) => act(() => choose(folder)),
     create: () => act(create),
     approve: ({ id }: WishlistFolder) =>
-      act(() => answer(ecommerceService.wishlistsharedfolderput(user()!.id, ID, id))),
+      act(() => answer(() => ecommerceService.wishlistsharedfolderput(user()!.id, ID, id))),
     deny: ({ id }: WishlistFolder) =>
       act(async () => {
         if (await confirm('Are you sure you want to Deny this folder?'))
-          await answer(ecommerceService.wishlistfoldersdelete(id))
+          await answer(() => ecommerceService.wishlistfoldersdelete(id))
       }),
   })
 }

@@ -80,26 +80,11 @@ export function productItem(
   }
 }
 
-/** Whoever reads a cart no longer waits for what is on its way there after so many milliseconds. */
-const PATIENCE = 10_000
-
-const newCart = () => {
-  const changes = busyWhile()
-  const turn = inTurn()
-  return {
-    /** On while anything that was sent has no answer */
-    changes,
-    /** One after the other, so that each finds what the one before has left */
-    change: <T>(action: () => Promise<T>) => changes.during(turn(action)),
-    /** Resolves with whether everything that was sent until now has its answer; false comes after a while. */
-    settled: () => Promise.race([turn(async () => true), pause(PATIENCE).then(() => false)]),
-  }
-}
-const carts = new Map<string, ReturnType<typeof newCart>>()
+const carts = new Map<string, ReturnType<typeof inTurn>>()
 
 /** What is on its way to the cart and the wishlists of one shop. */
 export function cartOf(company: Id) {
-  const cart = carts.get(String(company)) ?? newCart()
+  const cart = carts.get(String(company)) ?? inTurn()
   carts.set(String(company), cart)
   return cart
 }

@@ -31,8 +31,8 @@ function couponCheck(ID: Id, checkout: Checkout) {
     return undefined
   })
   watch(
-    () => cartOf(ID).changes.on,
-    (on) => on || void check.load(),
+    () => cartOf(ID).busy,
+    (busy) => busy || void check.load(),
     { flush: 'sync' },
   )
   return {
