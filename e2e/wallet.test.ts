@@ -62,6 +62,8 @@ test('somebody buys credits, sends some, and has Sand Dollar made of others, whi
   await expect(page.getByText('KVT $33.68')).toBeVisible()
   await press('Buy credits')
   await expect(page.getByText('Thank you!')).toBeVisible()
+  await expect(page.getByText('KVT $33.68')).toBeVisible()
+  await expect(page.getByText('Available $283.68')).toBeVisible()
 
   await open('Transfer Credits')
   await page.getByLabel('Mobile number').fill('5550132')
@@ -87,7 +89,7 @@ test('somebody buys credits, sends some, and has Sand Dollar made of others, whi
   await expect(page.getByRole('dialog').getByText('$40.70')).toBeVisible()
   await dialog('Proceed')
   expect((await converted).postDataJSON()).toMatchObject({ amtToExchg: 40, kwFees: '0.70' })
-  await dialog('OK')
+  await dialog('My Wallet')
 
   await press('Sand Dollar accounts')
   await press('Send Sand Dollar')
@@ -96,7 +98,7 @@ test('somebody buys credits, sends some, and has Sand Dollar made of others, whi
   await amount('14')
   await expect(page.getByText('$14.16')).toBeVisible()
   await press('Send')
-  await dialog('OK')
+  await dialog('Sand Dollar Accounts')
   await press('Balance')
   await expect(page.getByText('$25.84')).toBeVisible()
   await press('My Wallet')

@@ -12,7 +12,7 @@ import { buycredits } from '../src/areas/wallet/buycredits'
 import { promotionalCode } from '../src/areas/wallet/promotionalcode'
 import { redeemcredits } from '../src/areas/wallet/redeemcredits'
 import { transfercredits } from '../src/areas/wallet/transfercredits'
-import { answerDialogs, openScreen, openTown } from './town'
+import { answerDialogs, openScreen, openTown, paymentResult } from './town'
 
 let town: Sandbox
 let told: string[]
@@ -156,10 +156,17 @@ describe('buying credits by card', () => {
     const screen = await withNewCard('35')
     expect([screen.fee, screen.left]).toEqual([1.32, 33.68])
     town.faults.push({ match: 'stripePayment', fail: 402, times: 1 })
+    const failed = screen.pay()
+    const { is, press } = await paymentResult()
+    press('Ok')
+    await failed
+    expect([is, current.name]).toEqual(['refused', 'paymentform'])
     await screen.pay()
-    expect([told.length, current.name]).toEqual([1, 'paymentform'])
-    await screen.pay()
-    expect([times('addStripeCard'), person().balance, current.name]).toEqual([1, 283.68, 'thankyou'])
+    expect([times('addStripeCard'), person().balance, current]).toMatchObject([
+      1,
+      283.68,
+      { name: 'thankyou', params: { bought: { credits: 33.68 } } },
+    ])
     await pressBack()
     await expect.poll(() => current.name).toBe('mainwallet')
 
@@ -226,8 +233,10 @@ describe('buying credits by card', () => {
     void other.pay()
     expect((await dialog()).message).toMatchObject(waits)
     await expect.poll(() => underWay.value).toBe(false)
-    expect([times('stripePayment'), told.length]).toEqual([1, 1])
-    expect(told[0]).toContain('may have gone through')
+    expect([times('stripePayment'), (await paymentResult()).html]).toEqual([
+      1,
+      expect.stringContaining('may have gone through'),
+    ])
   })
 
   test('whoever has left reads that the credits were bought, and stays there', async () => {
@@ -235,7 +244,9 @@ describe('buying credits by card', () => {
     void (await withNewCard('35')).pay()
     await expect.poll(() => underWay.value).toBe(true)
     await go('categories')
-    await expect.poll(() => told).toEqual(['Thank you! You have bought credits.'])
+    const { press, ...result } = await paymentResult()
+    expect(result).toMatchObject({ is: 'done', amount: 33.68, buttons: ['Ok'] })
+    press('Ok')
     expect([current.name, person().balance]).toEqual(['categories', 283.68])
   })
 
@@ -277,11 +288,11 @@ describe('sending credits', () => {
     expect(screen.receiver).toMatchObject({ mobileNum: '5550102', name: 'Basil Knowles' })
     screen.form.userAmount = '12,50'
     void screen.TransferCredits()
-    const { message, close } = await dialog()
-    expect(message!.title).toBe('Credits sent')
+    const { press, ...result } = await paymentResult()
+    expect(result).toMatchObject({ heading: 'Credits sent', amount: 12.5, whom: 'to Basil Knowles' })
     expect([person().balance, person('u2').balance, person('u3').balance]).toEqual([237.5, 25, 250])
     expect(screen.receiver).toBeUndefined()
-    close('History')
+    press('History')
     await expect.poll(() => current.name).toBe('alltypetransactions')
   })
 
@@ -311,9 +322,9 @@ describe('sending credits', () => {
     await screen.validatinguser()
     screen.form.userAmount = '251'
     void screen.TransferCredits()
-    const { message, close } = await dialog()
-    expect(message).toMatchObject({ title: 'Credits not sent', html: 'Your wallet holds only KVT $250.00.' })
-    close('OK')
+    const { press, ...result } = await paymentResult()
+    expect(result).toMatchObject({ heading: 'Credits not sent', html: 'Your wallet holds only KVT $250.00.' })
+    press('Cancel')
     expect([screen.form.userAmount, screen.receiver?.name]).toEqual(['251', 'Basil Knowles'])
   })
 
@@ -339,11 +350,12 @@ test.each<[string, string, string, boolean, boolean]>([
   const { screen } = openScreen(redeemcredits)
   screen.userAmount = amount
   expect(screen.ButtonDisabled).toBe(false)
-  await screen.redeemCredits()
-  expect([screen.Afterfill, screen.ButtonDisabled, screen.result!.done]).toEqual([
+  void screen.redeemCredits()
+  const { is } = await paymentResult()
+  expect([screen.Afterfill, screen.ButtonDisabled, is]).toEqual([
     locked,
     disabled,
-    _.startsWith('what'),
+    _.startsWith('what') ? 'done' : 'refused',
   ])
   screen.userAmount = '5'
   expect(screen.ButtonDisabled).toBe(false)
@@ -351,18 +363,22 @@ test.each<[string, string, string, boolean, boolean]>([
 
 test('a promotional code counts once; its refusal is told in the words of the screen', async () => {
   await go('promotionalCouponCode')
+  const redeem = async (code: ReturnType<typeof promotionalCode>, button: string) => {
+    code.couponcode = 'junkanoo'
+    void code.redeemcoupon()
+    const { press, html } = await paymentResult()
+    press(button)
+    return html
+  }
   const { screen } = openScreen(() => promotionalCode())
-  screen.couponcode = 'junkanoo'
-  await screen.redeemcoupon()
-  expect(told).toEqual(['26.50 credits were added to your wallet.'])
+  expect(await redeem(screen, 'My Wallet')).toBe('26.50 credits were added to your wallet.')
   await expect.poll(() => current.name).toBe('mainwallet')
 
-  screen.couponcode = 'junkanoo'
-  await screen.redeemcoupon()
-  expect([told.at(-1), screen.couponcode]).toEqual(['You have used this code already.', ''])
+  expect([await redeem(screen, 'Ok'), screen.couponcode]).toEqual(['You have used this code already.', ''])
   const beside = openScreen(() => promotionalCode('endUserPromoCouponFailureMsg')).screen
-  beside.couponcode = 'junkanoo'
-  await beside.redeemcoupon()
-  expect([told.at(-1), beside.couponcode]).toEqual([town.town.texts.endUserPromoCouponFailureMsg, 'JUNKANOO'])
+  expect([await redeem(beside, 'Ok'), beside.couponcode]).toEqual([
+    town.town.texts.endUserPromoCouponFailureMsg,
+    'JUNKANOO',
+  ])
   expect(person().balance).toBe(276.5)
 })

@@ -11,7 +11,7 @@ import { naming } from '../src/areas/wallet/naming'
 import { sanddollaraccount } from '../src/areas/wallet/sanddollaraccount'
 import { accounttransactions } from '../src/areas/wallet/accounttransactions'
 import { sendsanddollar } from '../src/areas/wallet/sendsanddollar'
-import { answerDialogs, openScreen, openTown, paymentQuestion } from './town'
+import { answerDialogs, openScreen, openTown, paymentQuestion, paymentResult } from './town'
 
 let town: Sandbox
 let told: string[]
@@ -68,10 +68,12 @@ describe('conversion', () => {
       ]),
     ])
     void pay()
-    await expect.poll(() => openDialogs[0]?.message?.html).toBe('$40.00 was transferred.')
+    await expect.poll(() => openDialogs.length).toBe(1)
+    const { press, ...result } = await paymentResult()
+    expect(result).toMatchObject({ is: 'done', amount: 40.7, whom: 'to KVZ100001', html: '$40.00 was transferred.' })
     expect(sent.at(-1)!.body).toMatchObject({ amtToExchg: 40, kwFees: '0.70', cardId: 'a1', receiverDeviceNo: 'Da1' })
     expect([person().balance, only!.balance]).toEqual([209.3, 40])
-    openDialogs[0]!.close('OK')
+    press('My Wallet')
     await expect.poll(() => current.name).toBe('mainwallet')
   })
 
@@ -122,7 +124,7 @@ describe('conversion', () => {
     town.faults.push({ match: 'convertSDCToKVC', fail: 'offline' })
     void pay()
     await expect.poll(() => form.balances.map(({ balance }) => balance)).toEqual([9.3])
-    expect(told).toEqual([expect.stringContaining('may have gone through')])
+    expect(await paymentResult()).toMatchObject({ is: 'unanswered', amount: 40.7, unit: 'SD' })
   })
 
   test('without the fees nothing is sent, and the next tap asks for them again', async () => {
@@ -156,13 +158,15 @@ describe('sending Sand Dollar', () => {
     await new Promise((resolve) => setTimeout(resolve, 50))
     screen.form.amount = '14'
     expect([screen.form.fee, screen.form.total]).toEqual([0.16, 14.16])
-    await screen.form.submit()
+    void screen.form.submit()
+    const { press, html } = await paymentResult()
     expect(sent.at(-1)).toMatchObject({
       url: expect.stringContaining('userToMerchantSandDollarPayment') as string,
       body: { receiverId: 'k1', amt: 14 },
     })
-    expect([only!.balance, told]).toEqual([25.84, ['Transfered Successfully']])
+    expect([only!.balance, html]).toEqual([25.84, 'Transfered Successfully'])
     expect(town.town.accounts.find(({ commCustId }) => commCustId === 'k1')!.balance).toBe(14)
+    press('Sand Dollar Accounts')
     await expect.poll(() => current.name).toBe('sanddollaraccount')
   })
 

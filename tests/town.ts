@@ -9,13 +9,14 @@ import { position } from '../src/platform/position'
 import { http } from '../src/services/http'
 import { installBackRules } from '../src/shell/back'
 import { context } from '../src/shell/context'
-import { dropDialogs, openDialogs } from '../src/shell/dialogs'
+import { openDialogs, type OpenDialog } from '../src/shell/dialogs'
 import { current, installStates } from '../src/shell/go'
 import { loadPreferences } from '../src/shell/preferences'
 import { registerPrompt } from '../src/shell/registerprompt'
 import { replaceUser, setToken } from '../src/shell/session'
 import type { State } from '../src/shell/states'
 import type { PaymentQuestion } from '../src/ui/confirmpayment'
+import type { PaymentEnd } from '../src/ui/paymentresult'
 
 const empty = async () => ({ render: () => null })
 
@@ -36,7 +37,7 @@ export async function openTown({ as }: { as?: string } = {}) {
   http.token = ''
   http.awaitToken = undefined
   Object.assign(current, { name: '', params: {}, title: '', opened: 0 })
-  dropDialogs()
+  openDialogs.length = 0
   installBackRules(backRules)
   // controllers are tried without their templates, and lead on to screens that are still to come
   const openable = new Map<State, State>(Object.values(states).map((state) => [state, { ...state, screen: empty }]))
@@ -74,6 +75,13 @@ export function answerDialogs(...answers: boolean[]) {
 export async function paymentQuestion() {
   await expect.poll(() => openDialogs.map(({ props }) => 'pay' in props)).toEqual([true])
   return openDialogs[0]!.props as PaymentQuestion
+}
+
+/** What became of a payment, once that is on show; `press` goes on by one of its buttons. */
+export async function paymentResult() {
+  await expect.poll(() => openDialogs.map(({ props }) => 'is' in props)).toEqual([true])
+  const [{ props, close }] = openDialogs as [OpenDialog]
+  return { ...(props as PaymentEnd & { buttons: string[] }), press: close }
 }
 
 /** Runs a controller as its screen would, until `close`. */

@@ -28,10 +28,10 @@ export const creditWays = (type: string | undefined): Ways =>
     ? { 'Available Merchants': () => go('restrictedompanieslist') }
     : { 'Go to Wallet': () => go('mainwallet') }
 
-interface ResultOptions extends Pick<PaymentEnd, 'amount' | 'unit' | 'whom'> {
+export interface ResultOptions extends Pick<PaymentEnd, 'amount' | 'unit' | 'whom'> {
   /** In place of the usual headings */
   headings?: Partial<Record<PaymentEnd['is'], string>>
-  /** What to say of a success, where that is not the reply's message */
+  /** In place of the words of the reply */
   words?: string
   /** Where each outcome leads */
   done: Ways
@@ -55,8 +55,8 @@ export async function tellResult(
   if (result.is === 'refused') ways = refused(result.type)
   if (!stayed()) ways = { Ok: stay }
   const { is } = result
-  const html = is === 'done' ? (words ?? (result.reply as { message?: string } | undefined)?.message) : result.message
-  const end: PaymentEnd = { ...shown, is, heading: headings?.[is] ?? usual[is], html }
+  const said = (is === 'done' ? result.reply : result) as { message?: string } | undefined
+  const end: PaymentEnd = { ...shown, is, heading: headings?.[is] ?? usual[is], html: words ?? said?.message }
   const pressed = await openModal<string>(
     PaymentResult,
     { ...end, buttons: Object.keys(ways) },

@@ -13,12 +13,12 @@ import { failureText } from '../../shell/failures'
 import { go } from '../../shell/go'
 import { loaded, once, whileOpen } from '../../shell/screen'
 import { user } from '../../shell/session'
-import { sayWaiting, settle, underWay } from '../../shell/settle'
+import { payOnce, sayWaiting, settle, underWay } from '../../shell/settle'
 import { withholdFromSuspended } from '../../shell/suspension'
 import { serverTexts } from '../../shell/texts'
 import { newCard } from '../../ui/newcard'
+import { stay, tellResult } from '../../ui/paymentresult'
 import { promotionalCode } from './promotionalcode'
-import { tellFailed } from './tell'
 import { userWords } from './userwords'
 
 /** Credits are bought with a card that was saved before, or with a new one, which is saved and then charged. */
@@ -50,6 +50,8 @@ export function buycredits() {
     return value && limits.data.value ? rounded(feeOf(value, transactionCommission, fixedCommissionAmount)) : undefined
   })
 
+  const left = computed(() => (fee.value === undefined ? undefined : rounded(typed.value.value! - fee.value)))
+
   // --- the card
   const cards = loaded(async () => (suspended ? [] : paymentservice.GetAllCards(me.id)))
   const cardNumber = ref<Id>()
@@ -78,14 +80,13 @@ export function buycredits() {
 
   // --- buying
   let cancelled = false
-  const pay = once(async () => {
-    if (underWay.value) return sayWaiting()
+  const pay = payOnce(async (during) => {
     cancelled = false
     const { value } = typed.value
     const hasCard = isNew.value ? card.check() : !!saved.value
     if (!hasCard || !value) return alert(texts.formfiledsinvalidalert)
 
-    await here(Promise.all([limits.ready(), bought.ready(), words.ready()]))
+    await here(during(Promise.all([limits.ready(), bought.ready(), words.ready()])))
     const allowed = limits.data.value
     if (!allowed) return alert('The limits for buying credits could not be loaded. Please try again.')
     if (value > allowed.stripeTransactionLimit) return alert(most.value)
@@ -97,20 +98,26 @@ export function buycredits() {
     let source = { id: saved.value?.id, cardHolderName: saved.value?.cardHolderName ?? '' }
     if (isNew.value) {
       try {
-        savedAs ??= await saveNew()
+        savedAs ??= await during(saveNew())
       } catch (error) {
         return alert(failureText(error))
       }
       source = { id: savedAs, cardHolderName: card.card.name }
     }
     if (cancelled) return
+    const credits = left.value
     await settle(
       () => paymentservice.stripePayment(source.id!, value, source.cardHolderName),
       async (outcome, stayed) => {
-        if (outcome.is !== 'done') return tellFailed(outcome)
+        const done = outcome.is === 'done'
         // whoever has left is not taken away from what they do now
-        if (!stayed() || !(await go('thankyou', {}, { replace: true })))
-          await alert('Thank you! You have bought credits.')
+        if (done && stayed() && (await go('thankyou', { bought: { credits } }, { replace: true }))) return
+        await tellResult(outcome, stayed, {
+          ...(done ? { amount: credits } : { amount: value, unit: 'USD' }),
+          headings: { done: 'Thank you!' },
+          words: done ? 'Your credits are in your wallet.' : undefined,
+          done: { Ok: stay },
+        })
       },
       { isDone: () => true },
     )
@@ -136,7 +143,7 @@ export function buycredits() {
     limits,
     amount,
     fee,
-    left: computed(() => (fee.value === undefined ? undefined : rounded(typed.value.value! - fee.value))),
+    left,
     cards,
     cardNumber,
     isNew,

@@ -5,8 +5,7 @@ import { transferCreditsService, type ConversionResult } from '../../services/tr
 import { walletservice } from '../../services/walletservice'
 import { walletBalance } from '../../shell/balance'
 import { context } from '../../shell/context'
-import { openMessage } from '../../shell/dialogs'
-import { paramsOf } from '../../shell/go'
+import { goBackTo, paramsOf } from '../../shell/go'
 import { loaded, whileOpen } from '../../shell/screen'
 import { user } from '../../shell/session'
 import { withholdFromSuspended } from '../../shell/suspension'
@@ -71,15 +70,16 @@ export function convert() {
           [covers(inHand, total), said.amountlargerformvalid],
         ]
       },
-      asks: ({ identifier, actNum }) =>
+      asks: true,
+      goes: ({ identifier, actNum }) =>
         toSand ? { to: identifier || actNum } : { unit: 'SD', to: 'your Kelvora Wallet' },
       send: direction.send,
       isDone: (reply) => (reply?.amtExchanged === undefined ? undefined : true),
-      async done({ amtExchanged }) {
-        const html = fillText(texts[direction.success]!, { $AMT: money(Number(amtExchanged)) })
-        await openMessage({ title: 'Done', html }, { firm: true, stays: true })
+      words: ({ amtExchanged }) => fillText(texts[direction.success]!, { $AMT: money(Number(amtExchanged)) }),
+      told: {
+        headings: { done: 'Converted', refused: 'Not Converted' },
+        done: { 'My Wallet': () => goBackTo('mainwallet') },
       },
-      leadsTo: 'mainwallet',
     },
     id,
   )

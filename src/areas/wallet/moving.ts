@@ -5,13 +5,13 @@ import { rounded, typedAmount } from '../../rules/money'
 import type { SandDollarAccount } from '../../services/paymentservice'
 import { transferCreditsService, type ExchangeFees } from '../../services/transfercreditsservice'
 import { askForDocuments } from '../../shell/askfordocuments'
-import { goBackTo } from '../../shell/go'
-import { loaded, once, whileOpen } from '../../shell/screen'
-import { sayWaiting, settle, underWay } from '../../shell/settle'
+import { loaded, whileOpen } from '../../shell/screen'
+import { payOnce, settle } from '../../shell/settle'
 import { serverTexts } from '../../shell/texts'
 import { confirmPayment, type PaymentQuestion } from '../../ui/confirmpayment'
+import { tellResult, type ResultOptions } from '../../ui/paymentresult'
 import { accountsWithBalances, sandDollarLimit } from './sanddollar'
-import { tell, tellFailed } from './tell'
+import { tell } from './tell'
 import { userWords } from './userwords'
 
 /** An amount on its way, with its fee, and the Sand Dollar account that was chosen. */
@@ -37,12 +37,15 @@ export interface Way<Reply> {
   kind: ExchangeFees['currency']
   /** What must hold before anything moves, in this order, and the words where it does not */
   tests: (known: Known) => [holds: boolean, words: string][]
-  /** Where the user looks at the amounts once more: what they are counted in, and where they go */
-  asks?: (account: SandDollarAccount) => Pick<PaymentQuestion, 'unit' | 'to'>
+  /** What the amounts are counted in, and where they go */
+  goes: (account: SandDollarAccount) => Pick<PaymentQuestion, 'unit' | 'to'>
+  /** The user looks at the amounts once more */
+  asks?: true
   send: (move: Move & { account: SandDollarAccount }) => Promise<Reply>
   isDone: (reply: Reply) => boolean | undefined
-  done: (reply: Reply) => Promise<unknown>
-  leadsTo: 'mainwallet' | 'sanddollaraccount'
+  /** What is said of it once it is done */
+  words: (reply: Reply) => string
+  told: Pick<ResultOptions, 'headings' | 'done'>
 }
 
 /** The form that moves Sand Dollar: between an account and the credits, or from one account to another. */
@@ -72,9 +75,8 @@ export function moving<Reply>(way: Way<Reply>, chosenFirst?: Id) {
     return linked.length === 1 ? linked[0] : linked.find(({ id }) => sameId(id, tapped.value))
   })
 
-  const submit = once(async () => {
-    if (underWay.value) return sayWaiting()
-    await here(Promise.all([exchanges.ready(), ready(), limit.ready()]))
+  const submit = payOnce(async (during) => {
+    await here(during(Promise.all([exchanges.ready(), ready(), limit.ready()])))
     // from here on nothing waits, so what is tested is what the form says
     if (!exchanges.data.value) return tell('The fee could not be loaded. Please try again.')
     // the field says itself what is wrong with it
@@ -95,21 +97,24 @@ export function moving<Reply>(way: Way<Reply>, chosenFirst?: Id) {
       .find(([holds]) => !holds)
     if (failed) return tell(failed[1])
     if (!limit.allows(move.total)) return askForDocuments(texts.sanddollarkycstatus)
+    const { unit, to } = way.goes(move.account!)
     const pay = () =>
       settle(
         () => way.send({ ...move, account: move.account! }),
-        async (outcome, stayed) => {
-          if (outcome.is !== 'done') return tellFailed(outcome)
-          amount.value = ''
-          await way.done(outcome.reply)
-          if (stayed()) goBackTo(way.leadsTo)
+        (outcome, stayed) => {
+          const done = outcome.is === 'done'
+          // a form that has paid is not left standing
+          if (done) amount.value = ''
+          const words = done ? way.words(outcome.reply) : undefined
+          return tellResult(outcome, stayed, { amount: move.total, unit, whom: `to ${to}`, words, ...way.told })
         },
         { isDone: way.isDone },
       )
     if (!way.asks) return pay()
     await confirmPayment({
       title: 'Is this right?',
-      ...way.asks(move.account!),
+      unit,
+      to,
       lines: [
         ['Total', move.total],
         ['Amount', move.amount],

@@ -2,12 +2,11 @@ import { computed, reactive, ref } from 'vue'
 import { rounded } from '../../rules/money'
 import { fillText } from '../../rules/texts'
 import { transferCreditsService } from '../../services/transfercreditsservice'
-import { alert } from '../../shell/dialogs'
 import { goBackTo } from '../../shell/go'
-import { once } from '../../shell/screen'
 import { user } from '../../shell/session'
-import { settle } from '../../shell/settle'
+import { payOnce, settle } from '../../shell/settle'
 import { serverTexts } from '../../shell/texts'
+import { stay, tellResult } from '../../ui/paymentresult'
 
 /**
  * Turns a code into credits, after which the wallet opens. A refusal is told in the server's answer, or in its text of
@@ -20,21 +19,22 @@ export function promotionalCode(refusal?: string) {
     ...(refusal && { [refusal]: '' }),
   })
   const couponcode = ref('')
-  const redeemcoupon = once(async () => {
+  const redeemcoupon = payOnce(async () => {
     const code = couponcode.value
     if (!code) return
     await settle(
       () => transferCreditsService.promotioncouponcode({ code, endUserId: user()!.id }),
-      async (outcome, stayed) => {
-        if (outcome.is === 'done') {
-          const value = rounded(Number(outcome.reply.data[0]!.value)).toFixed(2)
-          await alert(fillText(texts[success]!, { $AMOUNT: value }), { title: 'Success', button: 'OK' })
-          if (stayed()) goBackTo('mainwallet')
-          return
-        }
-        const words = outcome.message || 'This code was not accepted.'
-        await alert((refusal && outcome.is === 'refused' && texts[refusal]) || words)
+      (outcome, stayed) => {
         if (!refusal && outcome.is === 'refused') couponcode.value = ''
+        const toWallet = { 'My Wallet': () => goBackTo('mainwallet') }
+        const shown = { headings: { done: 'Success', refused: 'Code not accepted' }, done: toWallet }
+        if (outcome.is === 'done') {
+          const amount = rounded(Number(outcome.reply.data[0]!.value))
+          const words = fillText(texts[success]!, { $AMOUNT: amount.toFixed(2) })
+          return tellResult(outcome, stayed, { ...shown, amount, words })
+        }
+        const words = (refusal && outcome.is === 'refused' && texts[refusal]) || undefined
+        return tellResult(outcome, stayed, { ...shown, words, unanswered: { ...toWallet, Ok: stay } })
       },
       {
         isDone: (reply) => (reply?.data?.length ? true : undefined),

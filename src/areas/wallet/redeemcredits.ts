@@ -1,15 +1,16 @@
-import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { typedAmount } from '../../rules/money'
 import { transferCreditsService, type MoneyResult } from '../../services/transfercreditsservice'
 import { walletBalance } from '../../shell/balance'
 import { context } from '../../shell/context'
-import { alert } from '../../shell/dialogs'
-import { once, whileOpen } from '../../shell/screen'
+import { goBackTo } from '../../shell/go'
+import { whileOpen } from '../../shell/screen'
 import { refreshUser, user } from '../../shell/session'
-import { sayWaiting, settle, underWay } from '../../shell/settle'
+import { payOnce, settle } from '../../shell/settle'
 import { log } from '../../shell/log'
 import { withholdFromSuspended } from '../../shell/suspension'
 import { serverTexts } from '../../shell/texts'
+import { creditWays, stay, tellResult } from '../../ui/paymentresult'
 
 /** Refusals after which another amount may do, and those after which none will. */
 const tryAnother: MoneyResult['type'][] = ['transactionLimit', 'endUserCredits']
@@ -24,29 +25,28 @@ export function redeemcredits() {
   const amount = computed(() => typedAmount(userAmount.value))
   const ButtonDisabled = ref(true)
   watch(userAmount, (text) => (ButtonDisabled.value = !text), { flush: 'sync' })
-  /** The answer of the server, and whether the field is closed after it */
-  const result = shallowRef<{ done: boolean; message: string; restricted?: boolean }>()
+  /** The field is closed after the answer of the server */
   const Afterfill = ref(false)
 
-  const redeemCredits = once(async () => {
+  const redeemCredits = payOnce(async () => {
     const { value } = amount.value
     if (!value) return
-    if (underWay.value) return sayWaiting()
     ButtonDisabled.value = true
     await settle(
       () => transferCreditsService.redeemCreditsProcess({ enduserId: user()!.id, amount: value }),
-      async (outcome, stayed) => {
-        const reply: MoneyResult = outcome.is === 'done' ? outcome.reply : {}
-        const done = Number(reply.status) === 200
-        const message =
-          (outcome.is === 'done' ? reply.message : outcome.message) ||
-          (done ? 'Your credits were redeemed.' : 'This did not work. Please try again.')
-        if (!stayed()) return alert(message)
-        result.value = { done, message, restricted: reply.type === 'RestrictedWallet' }
+      (answer, stayed) => {
+        const { status, type, message = '' }: MoneyResult = answer.is === 'done' ? answer.reply : {}
+        const done = Number(status) === 200
         // after a failure, and where less may do, the amount has to be changed first
-        if (outcome.is !== 'done' || tryAnother.includes(reply.type)) return
-        Afterfill.value = true
-        ButtonDisabled.value = done || final.includes(reply.type)
+        Afterfill.value = answer.is === 'done' && !tryAnother.includes(type)
+        ButtonDisabled.value = !Afterfill.value || done || final.includes(type)
+        const restricted = type === 'RestrictedWallet'
+        return tellResult(answer.is === 'done' && !done ? { is: 'refused', type, message } : answer, stayed, {
+          headings: { done: 'Credits redeemed', refused: 'Credits not redeemed' },
+          words: restricted ? `${message}<p>${texts.redemptionretrictmessage}</p>` : undefined,
+          done: { 'My Wallet': () => goBackTo('mainwallet') },
+          refused: () => ({ ...(restricted && creditWays(type)), Ok: stay }),
+        })
       },
       // a refusal is an answer like any other
       { isDone: (reply) => (reply?.status || reply?.type || reply?.message ? true : undefined) },
@@ -58,14 +58,11 @@ export function redeemcredits() {
 
   return reactive({
     suspended,
-    texts,
     Wallet: walletBalance(),
     userAmount,
     amount,
     ButtonDisabled,
     Afterfill,
-    result,
-    focusingdata: () => (result.value = undefined),
     redeemCredits,
   })
 }

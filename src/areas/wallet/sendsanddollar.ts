@@ -5,6 +5,7 @@ import { eventPage, flurryService } from '../../services/flurryservice'
 import { outside } from '../../settings'
 import { alert } from '../../shell/dialogs'
 import { failureText } from '../../shell/failures'
+import { goBackTo } from '../../shell/go'
 import { busyWhile, latest } from '../../shell/screen'
 import { user } from '../../shell/session'
 import { serverTexts } from '../../shell/texts'
@@ -84,10 +85,14 @@ export function sendsanddollar() {
       [amount > 0 && !!account, 'Please enter proper amount and select atleast one SD Account'],
       [covers(held, total), texts.amountlargerformvalid],
     ],
+    goes: () => ({ unit: 'SD', to: receiver.value!.shown }),
     send,
     isDone: () => true,
-    done: () => tell(`${toAccount() && form.words.approved ? 'Transfered' : 'Transferred'} Successfully`),
-    leadsTo: 'sanddollaraccount',
+    words: () => `${toAccount() && form.words.approved ? 'Transfered' : 'Transferred'} Successfully`,
+    told: {
+      headings: { done: 'Sand Dollar sent', refused: 'Sand Dollar not sent' },
+      done: { 'Sand Dollar Accounts': () => goBackTo('sanddollaraccount') },
+    },
   })
 
   flurryService.logEvent('My Credits Transfer', eventPage())

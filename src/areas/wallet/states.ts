@@ -18,7 +18,10 @@ export const walletStates = {
   promotionalCouponCode: state(() => import('./promotionalcoupon.vue'), { title: 'Promotional Code', user: true }),
   redemmprocess: state(() => import('./redeemcredits.vue'), paying('Redeem Credits')),
   paymentform: state(async () => (await buying()).form, paying('Buy Credits')),
-  thankyou: state(async () => (await buying()).result, { title: 'Thank You', user: true }),
+  thankyou: state<{ bought: { credits?: number } }>(async () => (await buying()).result, {
+    title: 'Thank You',
+    user: true,
+  }),
   sanddollaraccount: state(() => import('./sanddollaraccount.vue'), inWallet('Sand Dollar Accounts')),
   /** `CardId` is the id of the account that gets a name */
   identiferset: state<{ CardId: string }>(() => import('./accountname.vue'), inWallet('Name of the Account')),

@@ -9,13 +9,14 @@ import { context } from '../../shell/context'
 import { openMessage } from '../../shell/dialogs'
 import { failureText } from '../../shell/failures'
 import { go, goBackTo } from '../../shell/go'
-import { busyWhile, latest, once, whileOpen } from '../../shell/screen'
+import { busyWhile, latest, whileOpen } from '../../shell/screen'
 import { user } from '../../shell/session'
-import { settle } from '../../shell/settle'
+import { payOnce, settle } from '../../shell/settle'
 import { withholdFromSuspended } from '../../shell/suspension'
 import { serverTexts } from '../../shell/texts'
+import { creditWays, stay, tellResult } from '../../ui/paymentresult'
 import { restriction } from './entrance'
-import { tell, tellFailed } from './tell'
+import { tell } from './tell'
 import { userWords } from './userwords'
 
 /** Whom the server has accepted: the credits go there, whatever stands in the fields. */
@@ -90,28 +91,26 @@ export function transfercredits() {
 
   // --- the transfer
   const amount = computed(() => typedAmount(form.userAmount))
-  const TransferCredits = once(async () => {
+  const TransferCredits = payOnce(async () => {
     const { value } = amount.value
     if (!receiver.value || !value) return
-    const { mobileNum, countryCode } = receiver.value
+    const { mobileNum, countryCode, name } = receiver.value
     await settle(
       () => transferCreditsService.transferCreditsProcess({ id: me.id, countryCode, mobileNum, amount: value }),
-      async (outcome, stayed) => {
-        if (outcome.is === 'unanswered') return tellFailed(outcome)
-        const done = outcome.is === 'done'
+      (outcome, stayed) => {
         // a form that has paid is not left standing
-        if (done) Object.assign(form, { userMobileNumber: '', userAmount: '' })
-        const ways = {
-          'My Wallet': () => goBackTo('mainwallet'),
-          History: () => go('alltypetransactions'),
-          'Send more': () => go('transfercredits'),
-        }
-        const buttons = done ? Object.keys(ways) : ['OK', 'My Wallet']
-        const html =
-          (done ? outcome.reply.message : outcome.message) || (done ? 'Your credits were sent.' : 'Not sent.')
-        const title = done ? 'Credits sent' : 'Credits not sent'
-        const answer = await openMessage({ title, html, buttons }, { firm: stayed() && done, stays: true })
-        await ways[answer as keyof typeof ways]?.()
+        if (outcome.is === 'done') Object.assign(form, { userMobileNumber: '', userAmount: '' })
+        return tellResult(outcome, stayed, {
+          amount: value,
+          whom: `to ${name || mobileNum}`,
+          headings: { done: 'Credits sent', refused: 'Credits not sent' },
+          done: {
+            'My Wallet': () => goBackTo('mainwallet'),
+            History: () => go('alltypetransactions'),
+            'Send more': () => go('transfercredits'),
+          },
+          refused: (type) => ({ ...creditWays(type), Cancel: stay }),
+        })
       },
       { isDone: (reply) => reply?.success },
     )
