@@ -151,7 +151,9 @@ describe('my transactions', () => {
       senderId: 'u1',
       paymentType: 'SandCustToEndTransfer',
     })
-    const { shown, press } = await openCounts('alltypetransactions')
+    const { screen, shown, press } = await openCounts('alltypetransactions')
+    // the kinds below it count all their years
+    expect(screen.rows[0]!.data!.period).toBe('Current Week')
     expect(shown()).toEqual({
       'All Transactions': 5,
       'Scan and Pay Transactions': 5,

@@ -5,7 +5,7 @@ import { listen } from '../../shell/events'
 import { busyWhile, latest } from '../../shell/screen'
 import { pagedList } from '../../ui/pagedlist'
 import { describe } from './cards'
-import { choosePeriod, chooseVal, combined, holdPeriod } from './combined'
+import { choosePeriod, chooseVal, combined, holdPeriod, periodName } from './combined'
 import { secondsOf, type Row } from './lists'
 
 const dateOf = (row: Row) => new Date(secondsOf(row) * 1000)
@@ -34,8 +34,7 @@ export function alltransactions() {
       holdPeriod(await newestChoice(choosing.during(choosePeriod(count))))
     } catch {
       period.value = shown
-      const { Value } = chooseVal.find((choice) => choice.count === count)!
-      return alert(`"${Value}" could not be loaded. Please try again.`)
+      return alert(`"${periodName(count)}" could not be loaded. Please try again.`)
     }
     await load()
   }

@@ -11,6 +11,8 @@ export const chooseVal = [
   { Value: 'View Last 3 Months', count: '81' },
   { Value: 'ALL', count: '18250' },
 ]
+export const periodName = (count: string) => chooseVal.find((choice) => choice.count === count)!.Value
+
 /** "ALL" begins here, whatever the date. */
 const BEGINNING = 1_420_102_710
 const DAY = 86_400

@@ -3,14 +3,14 @@ import { eventPage, flurryService } from '../../services/flurryservice'
 import { listen } from '../../shell/events'
 import { current, go, paramsOf, setTitle } from '../../shell/go'
 import { loaded } from '../../shell/screen'
-import { combined } from './combined'
+import { combined, periodName } from './combined'
 import { companyKinds, countCredits, countSandDollar, historyOf, kindOf, labelOf } from './kinds'
 import { forgetLists } from './lists'
 
-/** A kind of transactions with their number and, if so, what is missing in it. */
+/** A kind of transactions with their number and, if so, what is missing in it, and the period that it is from. */
 interface Entry {
   label: string
-  count: () => Promise<{ count: number; missing?: string }>
+  count: () => Promise<{ count: number; missing?: string; period?: string }>
   open: () => unknown
 }
 
@@ -47,7 +47,10 @@ const screens = {
     entries: [
       {
         label: 'All Transactions',
-        count: alone(async () => (await combined()).rows.length),
+        async count() {
+          const { count, rows } = await combined()
+          return { count: rows.length, period: periodName(count) }
+        },
         open: () => go('mytransactions', { type: 'ALL' }),
       },
       ...['Scan and Pay Transactions', 'Bill Payment', 'Donate', 'Event Transactions', 'Kelvora', 'TopUp'].map(
