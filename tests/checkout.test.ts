@@ -475,6 +475,7 @@ test('a payment by card takes a good card, and one with credits what all comes t
   alma().balance = 16.28
   raise('settled')
   await expect.poll(() => screen.basis.ready && screen.basis.balance).toBe(16.28)
+  expect(screen.basis.missing).toBe(0.01)
   await screen.placedelivery()
   screen.view.type = 'stripe'
   await screen.placedelivery()

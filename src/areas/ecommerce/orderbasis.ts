@@ -1,5 +1,6 @@
 import { computed, reactive, watch } from 'vue'
 import type { Id } from '../../rules/ids'
+import { rounded } from '../../rules/money'
 import { couponOff, orderTotal } from '../../rules/shopprices'
 import { categoriesService } from '../../services/categoriesservice'
 import { ecommerceService } from '../../services/ecommerceservice'
@@ -70,6 +71,7 @@ export function orderBasis(shop: Id | undefined) {
       settings.data.value &&
       orderTotal(cart.sums, status.data.value, Number(delivery.value?.value ?? 0), counting.value),
   )
+  const balance = walletBalance()
 
   return reactive({
     ID,
@@ -82,7 +84,9 @@ export function orderBasis(shop: Id | undefined) {
     way,
     delivery,
     total,
-    balance: walletBalance(),
+    balance,
+    /** How many credits the wallet is short of, once that is known */
+    missing: computed(() => Math.max(0, rounded((total.value?.total ?? 0) - (balance.value ?? Infinity)))),
     /** The coupon whose discount is in the total */
     coupon: counting,
     check,

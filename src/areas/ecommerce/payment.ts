@@ -1,6 +1,5 @@
 import { computed, reactive, ref } from 'vue'
 import type { Id } from '../../rules/ids'
-import { rounded } from '../../rules/money'
 import { ecommerceService } from '../../services/ecommerceservice'
 import { alert } from '../../shell/dialogs'
 import { noConnection, unanswered } from '../../shell/failures'
@@ -41,7 +40,7 @@ export function payment() {
       if (!view.type) return alert('Please select payment type')
       if (view.type === 'stripe') return void (view.withCard = true)
       if (basis.balance === undefined) return alert('Your wallet could not be asked yet. Please try again.')
-      if (basis.balance < rounded(basis.total!.total)) return alert("You don't have sufficient balance in your wallet")
+      if (basis.missing) return alert("You don't have sufficient balance in your wallet")
       await toOrder()
     },
     /** Back to the choice */

@@ -110,6 +110,7 @@ export function placeorder() {
     moving: toFolder.busy,
     enquire: (line: CartLine) => askForQuote(line, 'Cart'),
     promotioncouponpage: () => goOn('promotionpage', { CompanyId: ID }),
+    wallet: () => go('mainwallet'),
     purchacepro,
     backToShop,
   })
