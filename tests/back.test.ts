@@ -86,6 +86,13 @@ test.each<[string, object, string, object?]>([
     'customerdetails',
     { ID: '8' },
   ],
+  // the company's page shows once, in whatever variant a till led back to
+  [
+    'advancecustomerdetails',
+    { FullCouponPage: 'entered', ImageChannelFullPage: 'exit', IndivudualCommcustId: '8', CouponCommcustId: '2' },
+    'custcoupons',
+    { ID: '2' },
+  ],
   ['aroundnewcommcustdetails', { AppPage: 'onClickGraphic', CouponCommcustId: '2' }, 'custgraphiccoupons', { ID: '2' }],
 ])('from %s with %o back leads to %s', async (from, marks, to, params = {}) => {
   await goByName(from, { ID: '1' })
