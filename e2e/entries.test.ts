@@ -16,7 +16,7 @@ test("a user passes on a company's text without its markup, and is offered its s
   await button('Surveys').tap()
   await expect(page.getByText('The survey Dishes for the summer starts on')).toBeVisible()
   await button('OK').tap()
-  await expect(page.getByRole('option', { name: 'Your visit to Conch Corne...' })).toBeVisible()
+  await expect(page.getByRole('option', { name: 'Your visit to Conch Corner' })).toBeVisible()
   await button('Cancel').tap()
   await expect(page.getByRole('dialog')).toHaveCount(0)
 })

@@ -55,7 +55,7 @@ test('a shop is entered from its company, two products go into the cart, and bac
   ])
     await expect(page.locator('dt', { hasText: what }).locator('+ dd')).toHaveText(sum!)
   await button('Back').tap()
-  await title('Straw Mark... AppPage')
+  await title('Straw Market Online AppPage')
   await expect(button('All categories')).toBeVisible()
   await button('Back').tap()
   await title('Straw Market Online')

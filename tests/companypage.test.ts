@@ -5,7 +5,7 @@ import type { CompanyPageData } from '../src/areas/companypage/page'
 import { inAppBrowser } from '../src/platform/browser'
 import { contact } from '../src/platform/contact'
 import { directions } from '../src/platform/directions'
-import { cut, hhmmss } from '../src/rules/filters'
+import { hhmmss } from '../src/rules/filters'
 import type { ChannelMenuItem } from '../src/services/customer/company'
 import type { PublicChannel } from '../src/services/records'
 import { context } from '../src/shell/context'
@@ -251,8 +251,8 @@ test.each<[CompanyPage, start: number]>([
   const { menu, choose } = await opened('k1', from)
   const maps = menu.find(({ label }) => label === 'Maps & Directions')!
   expect(maps.rows).toMatchObject([
-    { label: 'Port Lucaya, Freeport, Gr...', value: '2.43 Miles' },
-    { label: 'Arawak Cay, Nassau, New P...' },
+    { label: 'Port Lucaya, Freeport, Grand Bahama, Bahamas', value: '2.43 Miles' },
+    { label: 'Arawak Cay, Nassau, New Providence, Bahamas' },
   ])
   context.CurrentLatitude = 26.6
   const done = choose(maps)
@@ -278,12 +278,6 @@ test('links of a company lead out, or on to screens that know the way back', asy
 })
 
 test.each([
-  [cut('Favorite - To receive special offers', true, 25, ' ...'), 'Favorite - To receive ...'],
-  [cut('Bread, butter and jam', true, 8), 'Bread …'],
-  [cut('Unbreakable', true, '5px', '...'), 'Unbre...'],
-  [cut('Short', true, 5), 'Short'],
-  [cut('Everything', false, 0), 'Everything'],
-  [cut(undefined, true, 5), ''],
   [hhmmss(59), '00:00:59'],
   [hhmmss('75'), '00:01:15'],
   [hhmmss(3600), '01:00:00'],

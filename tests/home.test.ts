@@ -269,14 +269,6 @@ describe('the country', () => {
     expect(shown.value.map(({ name }) => name)).toHaveLength(8)
   })
 
-  test.each([
-    ['Bahamas', 'Bahamas'],
-    ['United States', 'United States..'],
-    ['United Kingdom', 'United Kingdo..'],
-  ])('%s is named in the picker as %s', (selected, shown) => {
-    expect(countryPicker({ countries: [], selected, question: '', apply: () => {} }, () => {}).selected).toBe(shown)
-  })
-
   test('counts once it is confirmed, and home opens anew with it', async () => {
     const { screen, sandbox } = await openHome('u1')
     await vi.waitFor(() => expect(context.Countrycode).toBe('BS'))

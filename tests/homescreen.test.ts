@@ -89,7 +89,7 @@ test('the directory says which country its lists show; without a microphone the 
   vi.spyOn(speech, 'isAvailable').mockResolvedValueOnce(false)
   await go('businessdirectory')
   const { screen } = openScreen(businessdirectory)
-  expect(screen.title).toBe('Business Directory-All Countrie..')
+  expect(screen.title).toBe('Business Directory-All Countries')
   await vi.waitUntil(() => screen.categories.length)
   screen.search.text = 'bank'
   expect(names(screen.categories)).toEqual(['Banks'])

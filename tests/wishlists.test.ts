@@ -7,7 +7,6 @@ import { folders } from '../src/areas/ecommerce/folders'
 import type { Wish } from '../src/areas/ecommerce/lines'
 import { sharing } from '../src/areas/ecommerce/sharing'
 import { shop } from '../src/areas/ecommerce/shop'
-import { limitHtml } from '../src/rules/texts'
 import type { WishlistFolder } from '../src/services/shop/records'
 import { pressBack } from '../src/shell/back'
 import { openDialogs } from '../src/shell/dialogs'
@@ -74,11 +73,6 @@ beforeEach(async () => {
   Object.assign(shop, { ID: '', name: '', cart: 0, wishes: 0 })
   await go('cartitemslistpage', { companyid: 'k28' })
 })
-
-test.each([
-  ['<b>Palm</b> fan', 8, 'Palm fan'],
-  ['Palm fan', 7, 'Palm f ...'],
-])('"%s" cut to %i', (text, limit, cut) => expect(limitHtml(text, limit)).toBe(cut))
 
 describe('from the cart to a wishlist', () => {
   test('a line moves once, however often one taps, and its cart is shown without it', async () => {

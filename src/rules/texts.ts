@@ -9,14 +9,7 @@ export function fillText(text: string, values: Record<string, string>) {
 }
 
 /** The first characters of a text, with a tail if it is longer. */
-export const shorten = (text: string, length: number, tail = '...') =>
-  text.length > length ? text.slice(0, length) + tail : text
-
-/** What a text with markup says, cut to a length that counts the first sign of its tail. */
-export function limitHtml(text: string, limit: number) {
-  const plain = text.replace(/<[^>]+>/g, '')
-  return plain.length > limit ? `${plain.slice(0, limit - 1)} ...` : plain
-}
+export const shorten = (text: string, length: number) => (text.length > length ? `${text.slice(0, length)}...` : text)
 
 /** A search needs four characters, blanks at its ends not counted; an empty field asks for everything. */
 export const tooShort = (text: string) => /^.{1,3}$/.test(text.trim())

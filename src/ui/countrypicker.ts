@@ -21,12 +21,7 @@ const CountryPicker = defineAsyncComponent(() => import('./CountryPicker.vue'))
 /** Lets the user choose a country. Resolves with what `apply` gave; undefined when the picker was just closed. */
 export const pickCountry = <T>(choice: CountryChoice<T>) => openPicker<T>(CountryPicker, { choice }, { firm: true })
 
-const SHOWN_OF_NAME = 13
-
-export function countryPicker<T>(
-  { countries, selected, question, apply }: CountryChoice<T>,
-  close: (result: T) => void,
-) {
+export function countryPicker<T>({ countries, question, apply }: CountryChoice<T>, close: (result: T) => void) {
   const term = ref('')
   const problem = ref('')
   const loading = busyWhile()
@@ -38,7 +33,6 @@ export function countryPicker<T>(
     problem,
     loading,
     shown: computed(() => countries.filter(({ name, code }) => holds(name) || holds(code))),
-    selected: selected && selected.slice(0, SHOWN_OF_NAME) + (selected.length < SHOWN_OF_NAME ? '' : '..'),
     /** Taps on other rows wait until this choice is settled. */
     getCountrycode: once(async (country: CountryEntry) => {
       problem.value = ''

@@ -32,7 +32,6 @@ declare module '../../shell/preferences' {
 
 const everywhere = 'All Countries'
 const countries = [{ name: everywhere, code: '' }, ...countrySourcelist]
-const shownOfCountry = 12
 
 const holds = (category: Category, text: string) =>
   Object.values(category).some((value) =>
@@ -78,10 +77,7 @@ export function businessdirectory() {
     view,
     categories,
     noMatch: computed(() => !!context.FinalListCategoriesAll?.length && !categories.value.length && !search.searched),
-    title: computed(
-      () =>
-        `Business Directory-${countryName.value.slice(0, shownOfCountry)}${countryName.value.length > shownOfCountry ? '..' : ''}`,
-    ),
+    title: computed(() => `Business Directory-${countryName.value}`),
     CategoryOnClick,
     async ClickGlobeIcon() {
       const chosen = await pickCountry({

@@ -1,7 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { sameId } from '../../rules/ids'
 import { unique } from '../../rules/lists'
-import { shorten } from '../../rules/texts'
 import type { CommCust } from '../../services/customer/company'
 import { eventPage, flurryService } from '../../services/flurryservice'
 import type { CompanyPage } from '../../shell/companypages'
@@ -140,4 +139,4 @@ export function companypage() {
   })
 }
 
-const showName = ({ commCustName }: { commCustName: string }) => setTitle(shorten(commCustName, 28))
+const showName = ({ commCustName }: { commCustName: string }) => setTitle(commCustName)

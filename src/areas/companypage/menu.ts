@@ -1,7 +1,6 @@
 import type { Id } from '../../rules/ids'
 import { milesText } from '../../rules/distances'
 import { byText } from '../../rules/lists'
-import { shorten } from '../../rules/texts'
 import type { ChannelMenuItem } from '../../services/customer/company'
 import type { PosChannel } from '../../services/customer/pointofsale'
 import type { Picture, PublicChannel } from '../../services/records'
@@ -160,7 +159,7 @@ const menuTypes: Record<string, Rows> = {
 
   mapsDirectionsEnable({ ComcustomerLatlongarray }) {
     const rows = ComcustomerLatlongarray.map(({ addrName, position, distance = 0 }): MenuRow => ({
-      label: shorten(addrName ?? '', 25),
+      label: addrName ?? '',
       value: milesText(distance),
       tap: ['ShowMap', ...position],
     }))

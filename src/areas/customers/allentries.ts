@@ -87,7 +87,6 @@ export function allentries() {
     search,
     /** Only users have one */
     radius: me && radius,
-    nameLength: computed(() => (search.view.term ? 20 : me ? 26 : 30)),
     async update(chosen: string) {
       own.radius = chosen
       void search.load({ anyLength: true })

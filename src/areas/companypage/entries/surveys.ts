@@ -1,6 +1,6 @@
 import { db_surveyfactory } from '../../../DB_factories/progress'
 import { sameId, type Id } from '../../../rules/ids'
-import { fillText, shorten } from '../../../rules/texts'
+import { fillText } from '../../../rules/texts'
 import { to } from '../../../links/roads'
 import type { CompanySurvey, ListedSurvey, SurveyEntry } from '../../../services/customer/surveys'
 import { customerservice } from '../../../services/customerservice'
@@ -89,7 +89,7 @@ export async function surveymodal(page: OpenCompany, channelId: Id): Promise<Ope
 
 /** Offers surveys until one of them opens or the user has had enough. */
 async function choose(page: OpenCompany, surveys: CompanySurvey[]): Promise<Opening | void> {
-  const choices = surveys.map(({ id, surveyName }) => ({ value: String(id), text: shorten(surveyName, 25) }))
+  const choices = surveys.map(({ id, surveyName }) => ({ value: String(id), text: surveyName }))
   const chosen = await openPicker<string>(ChoiceList, { title: 'Surveys / Polls', choices }, { firm: true })
   const survey = surveys.find(({ id }) => sameId(id, chosen))
   if (survey) return (await toSurvey(page, survey.id, survey.publicChannelId)) ?? choose(page, surveys)
