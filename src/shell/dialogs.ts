@@ -33,6 +33,8 @@ export interface MessageDialog {
   /** Address of a picture above the text */
   picture?: string
   buttons?: string[]
+  /** The first button takes something away for good, so the next one is the main one */
+  danger?: boolean
 }
 
 export interface OpenDialog {

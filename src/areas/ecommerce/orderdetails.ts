@@ -73,7 +73,8 @@ export function orderdetails() {
   const cancelorder = once(async () => {
     if (underWay.value) return sayWaiting()
     const question = await here(serverText('cancelOrder', 'Do you want to cancel this order?'))
-    const answer = await openMessage({ html: question, buttons: ['Cancel order', 'Keep order'] }, { firm: true })
+    const buttons = ['Cancel order', 'Keep order']
+    const answer = await openMessage({ html: question, buttons, danger: true }, { firm: true })
     if (answer !== 'Cancel order') return
     await settle(() => ecommerceService.putcancelorder(ID, shopTime()), tell, {
       isDone: () => true,

@@ -40,7 +40,8 @@ export function payment() {
   const cancel = once(async () => {
     await named
     if (!manager.value) return openMessage({ html: texts.posclerkcancellwarning }, { firm: true })
-    const question = { html: texts.scanandpaycanceltransactionwarningmessage, buttons: ['PROCEED', 'CANCEL'] }
+    const html = texts.scanandpaycanceltransactionwarningmessage
+    const question = { html, buttons: ['PROCEED', 'CANCEL'], danger: true }
     const answer = await here(openMessage(question, { firm: true }))
     if (answer === 'CANCEL') return toList()
     if (answer !== 'PROCEED') return
