@@ -340,6 +340,11 @@ describe('products of all shops', () => {
     screen.chengedsearch('b')
     await screen.SubmitFormpro()
     expect(found()).toEqual(['Straw hat with a ribbon in Junkanoo colours', 'Beach bag'])
+    screen.chengedsearch(' tart ')
+    const searching = screen.SubmitFormpro()
+    expect(screen.result).toBe('tart')
+    await searching
+    expect([screen.result, screen.emptyText]).toEqual(['tart (0 Found)', expect.stringContaining('other companies')])
     screen.chengedsearch('')
     expect([ended.mock.calls.length, screen.view.company]).toEqual([1, 'all'])
   })

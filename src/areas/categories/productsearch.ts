@@ -11,7 +11,7 @@ import { go, kept } from '../../shell/go'
 import { whileOpen, spinner } from '../../shell/screen'
 import { registerPrompt } from '../../shell/registerprompt'
 import { signedIn } from '../../shell/session'
-import ChoiceList from '../../ui/ChoiceList.vue'
+import ChoiceList, { type Choice } from '../../ui/ChoiceList.vue'
 import { pagedList } from '../../ui/pagedlist'
 import { spokenSearch } from '../../ui/spokensearch'
 import { fromList } from './channelentry'
@@ -47,7 +47,7 @@ interface Search {
   company: string
 }
 
-const fresh = () => ({ text: '', searched: false, term: '', order: '', company: ALL })
+const fresh = () => ({ text: '', searched: false, term: '', order: '', company: ALL, companyName: 'ALL' })
 
 /** Products of all shops, searched by name, ordered, and narrowed to one shop. `ended` leads back to the companies. */
 export function productsearch(ended: () => unknown) {
@@ -81,10 +81,12 @@ export function productsearch(ended: () => unknown) {
     return ended()
   }
 
-  async function pick(title: string, choices: { text: string; value: string }[], field: 'order' | 'company') {
-    const chosen = await here(openPicker<string>(ChoiceList, { title, choices, chosen: view[field] }))
-    if (chosen === undefined) return
-    view[field] = chosen
+  async function pick(field: 'order' | 'company', choices: Choice[], words: { title: string; note?: string }) {
+    const chosen = await here(openPicker<string>(ChoiceList, { ...words, choices, chosen: view[field] }))
+    const choice = choices.find(({ value }) => value === chosen)
+    if (!choice) return
+    view[field] = choice.value
+    if (field === 'company') view.companyName = choice.text
     await show()
   }
 
@@ -92,6 +94,15 @@ export function productsearch(ended: () => unknown) {
     view,
     list,
     sortedBy: computed(() => orders[view.order]!.label),
+    /** What was searched for and, once that is known, how much was found */
+    result: computed(() => view.text + (list.page ? ` (${list.shown.length} Found)` : '')),
+    /** Only one company's products are shown. */
+    filtered: computed(() => view.company !== ALL),
+    emptyText: computed(() =>
+      list.page && found?.products.length
+        ? `${view.companyName} has no match, but other companies do. Tap "Filter" to see them.`
+        : "We're sorry. We cannot find any matches for your search term.",
+    ),
     speech: spokenSearch({
       prompt: 'Try saying Product Name only',
       tells: true,
@@ -105,13 +116,13 @@ export function productsearch(ended: () => unknown) {
     },
     openmodalsort: () =>
       pick(
-        'Sorting',
-        Object.entries(orders).flatMap(([value, { choice }]) => (choice ? [{ text: choice, value }] : [])),
         'order',
+        Object.entries(orders).flatMap(([value, { choice }]) => (choice ? [{ text: choice, value }] : [])),
+        { title: 'Sorting' },
       ),
     openmodalfilter: () =>
       pick(
-        'List of Companies',
+        'company',
         [
           { text: 'ALL', value: ALL },
           ...unique(found?.products ?? [], 'companyId').map(({ companyId, commCustName }) => ({
@@ -119,7 +130,7 @@ export function productsearch(ended: () => unknown) {
             value: String(companyId),
           })),
         ],
-        'company',
+        { title: 'List of Companies', note: `Selected Company : ${view.companyName}` },
       ),
     /** The product's page loads the product itself, but not the category that it belongs to. */
     async ClickedOnproduct({ productId, companyId, commCustName }: ProductOfShop) {
