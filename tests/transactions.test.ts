@@ -224,6 +224,18 @@ describe('my transactions', () => {
     expect(shown()['Promotional Coupon']).toBe(1)
   })
 
+  test('lead from the overview to one way of transfers also while the other could not be loaded', async () => {
+    town.faults.push({ match: 'recieverTransanctions', fail: 500 })
+    const { screen, press } = await openCounts('alltypetransactions')
+    const credits = screen.rows.find(({ label }) => label === 'Credit Transactions')!
+    expect(credits.data).toEqual({ count: 2, missing: 'Some of these could not be loaded' })
+    await press('Credit Transactions')
+    expect((await openCounts('myrecevingtransactions', current.params)).shown()).toEqual({
+      'Credits Sent': 1,
+      'Credits Received': undefined,
+    })
+  })
+
   test('are asked for again once money has moved', async () => {
     await go('mytransactions', { type: 'Kelvora' })
     const { list } = await openCards()

@@ -4,7 +4,7 @@ import { listen } from '../../shell/events'
 import { current, go, paramsOf, setTitle } from '../../shell/go'
 import { loaded } from '../../shell/screen'
 import { combined, periodName } from './combined'
-import { companyKinds, countCredits, countSandDollar, historyOf, kindOf, labelOf } from './kinds'
+import { allCredits, allSandDollar, companyKinds, historyOf, kindOf, labelOf, type History } from './kinds'
 import { forgetLists } from './lists'
 
 /** A kind of transactions with their number and, if so, what is missing in it, and the period that it is from. */
@@ -23,19 +23,20 @@ interface Settings {
 }
 
 const alone = (count: () => Promise<number>) => async () => ({ count: await count() })
-const summary = (type: string, label: string, count: () => Promise<number>): Entry => ({
+const counted = (list: () => Promise<History>) => async () => {
+  const { rows, missing } = await list()
+  return { count: rows.length, missing }
+}
+const summary = (type: string, label: string, list: () => Promise<History>): Entry => ({
   label,
-  count: alone(count),
+  count: counted(list),
   open: () => go('myrecevingtransactions', { type }),
 })
 function kindEntry(type: string): Entry {
   const kind = kindOf(type)!
   return {
     label: kind.label,
-    async count() {
-      const { rows, missing } = await historyOf(kind)
-      return { count: rows.length, missing }
-    },
+    count: counted(() => historyOf(kind)),
     open: () => go('mytransactions', { type }),
   }
 }
@@ -56,9 +57,9 @@ const screens = {
       ...['Scan and Pay Transactions', 'Bill Payment', 'Donate', 'Event Transactions', 'Kelvora', 'TopUp'].map(
         kindEntry,
       ),
-      summary('Credit Transactions', 'Credit Transactions', countCredits),
+      summary('Credit Transactions', 'Credit Transactions', allCredits),
       ...['Promotional Coupon', 'EndUser Redemption'].map(kindEntry),
-      summary('AllSandDollar', 'Sand Dollar Transactions', countSandDollar),
+      summary('AllSandDollar', 'Sand Dollar Transactions', allSandDollar),
     ],
   }),
   myrecevingtransactions() {

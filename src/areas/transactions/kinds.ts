@@ -146,17 +146,25 @@ export async function historyOf(kind: Kind | undefined): Promise<History> {
   return Array.isArray(list) ? { rows: list } : list
 }
 
-/** Credit transfers as they are counted in one row: both ways, whatever the names. */
-export const countCredits = async () =>
-  (await mine(transfers.enduserreviertransactions)).length + (await mine(transfers.endusertransactions)).length
+/** What was received and what was sent, in one list; when one of them fails the other stands alone. */
+async function bothWays(...lists: Promise<Row[]>[]): Promise<History> {
+  const replies = await Promise.allSettled(lists)
+  const known = replies.flatMap((reply) => (reply.status === 'fulfilled' ? [reply.value] : []))
+  if (!known.length) throw new Error('neither of two histories came')
+  return { rows: known.flat(), missing: known.length < lists.length ? 'Some of these could not be loaded' : undefined }
+}
+
+/** Credit transfers as they are counted in one row, whatever the names. */
+export const allCredits = () => bothWays(mine(transfers.enduserreviertransactions), mine(transfers.endusertransactions))
 
 /** Sand Dollar as it is counted in one row: without what companies sent or received on the other side. */
-export async function countSandDollar() {
-  const without = (rows: Row[], ...types: string[]) =>
-    rows.filter((row) => !types.some((type) => is('paymentType', type)(row))).length
-  const sent = without(await mine(own.NewmSandDollarTransactions), 'KvcToSandExchange', 'SandCustToEndTransfer')
-  const received = await mine(own.NewmSandDollarreceiverTransactions)
-  return sent + without(received, 'SandToKVExchange', 'SandEndToCustTransfer')
+export function allSandDollar() {
+  const without = async (list: Promise<Row[]>, ...types: string[]) =>
+    (await list).filter((row) => !types.some((type) => is('paymentType', type)(row)))
+  return bothWays(
+    without(mine(own.NewmSandDollarTransactions), 'KvcToSandExchange', 'SandCustToEndTransfer'),
+    without(mine(own.NewmSandDollarreceiverTransactions), 'SandToKVExchange', 'SandEndToCustTransfer'),
+  )
 }
 
 // --- transactions with one company
