@@ -147,6 +147,9 @@ test.each([
 ])('an iPhone, which never stops listening by itself: %s', async (_, words, understood) => {
   vi.useFakeTimers()
   const heard = speech.listen('en-US', 'Say a name')
+  // the permission comes first
+  await vi.dynamicImportSettled()
+  await vi.advanceTimersByTimeAsync(5)
   await vi.dynamicImportSettled()
   for (const word of words) {
     await vi.advanceTimersByTimeAsync(1000)
@@ -154,4 +157,11 @@ test.each([
   }
   await vi.advanceTimersByTimeAsync(8000)
   expect(await heard).toEqual(understood)
+})
+
+test('a microphone that was refused says why nothing happens', async () => {
+  const told = answerDialogs()
+  vi.spyOn(plugin, 'requestPermissions').mockResolvedValueOnce({ speechRecognition: 'denied' })
+  expect(await speech.listen('en-US', 'Say a name')).toBeUndefined()
+  expect(told).toEqual([expect.stringContaining('may not use the microphone')])
 })

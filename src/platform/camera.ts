@@ -1,5 +1,5 @@
 import { onPhone } from './native'
-import { askInTurn } from './permission'
+import { askInTurn, tellRefused } from './permission'
 
 export interface PictureOptions {
   from: 'camera' | 'front camera' | 'library'
@@ -30,7 +30,10 @@ async function pictureOfPhone({ from, quality, width }: PictureOptions) {
     saveToGallery: false,
     quality,
     width,
-  }).catch(() => undefined)
+  }).catch(async () => {
+    if (from !== 'library' && (await Camera.checkPermissions()).camera === 'denied') await tellRefused('camera')
+    return undefined
+  })
   return picture?.base64String
 }
 

@@ -1,3 +1,5 @@
+import { nativeDialogs } from './dialogs'
+
 /** A plug-in that asks for the permissions it needs, and tells which of them were given. */
 interface Asking<Given> {
   requestPermissions(): Promise<Given>
@@ -18,3 +20,7 @@ export function askInTurn<Given>(plugin: Asking<Given>): Promise<Given> {
   last = answer.catch(() => {})
   return answer
 }
+
+/** Says why a tap does nothing, where the user has refused what it needs. */
+export const tellRefused = (needed: 'camera' | 'microphone') =>
+  nativeDialogs.alert(`Kelvora may not use the ${needed}. You can allow it in your phone's settings.`)

@@ -1,5 +1,5 @@
 import { onIos, onPhone } from './native'
-import { askInTurn } from './permission'
+import { askInTurn, tellRefused } from './permission'
 
 interface BrowserRecognition {
   lang: string
@@ -82,11 +82,16 @@ export const speech = {
     const { SpeechRecognition } = await import('@capacitor-community/speech-recognition')
     return (await SpeechRecognition.available()).available
   },
-  /** Listens once; the best match comes first, and nothing understood gives none. */
-  async listen(language: string, prompt: string): Promise<string[]> {
+  /**
+   * Listens once; the best match comes first, and nothing understood gives none. Where it may not listen the user is
+   * told, and there is no answer.
+   */
+  async listen(language: string, prompt: string): Promise<string[] | undefined> {
     if (!onPhone) return heardByBrowser(language, prompt)
-    if (onIos) return heardByIos(language, prompt)
     const { SpeechRecognition } = await import('@capacitor-community/speech-recognition')
+    const { speechRecognition } = await askInTurn(SpeechRecognition)
+    if (speechRecognition !== 'granted') return void (await tellRefused('microphone'))
+    if (onIos) return heardByIos(language, prompt)
     const { matches } = await SpeechRecognition.start({ language, prompt, popup: true })
     return matches ?? []
   },

@@ -25,7 +25,9 @@ export function spokenSearch({ prompt, heard, failed, tells }: SpokenSearch) {
   return reactive({
     offered,
     async startspeach() {
-      const [term] = await newest(speech.listen('en-US', prompt)).catch(() => [])
+      const texts = await newest(speech.listen('en-US', prompt)).catch(() => [])
+      if (!texts) return
+      const term = texts[0]?.trim()
       if (term) return heard(term)
       if (tells) await newest(alert('Please enter a valid keyword', { title: 'No Search Results', button: 'OK' }))
       return failed()
