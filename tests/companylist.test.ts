@@ -206,7 +206,7 @@ describe('the heart', () => {
     sandbox.faults.push({ match: 'endUserFavoirtes', fail: 500, times: 1 })
     await Click_favarote(grill)
     expect([grill.endUserFav, told]).toEqual([false, []])
-    await Click_favarote(grill)
+    await Promise.all([Click_favarote(grill), Click_favarote(grill)])
     expect([grill.endUserFav, sandbox.town.people[1]!.favourites]).toEqual([true, [...favourites, 'k2']])
     await Click_favarote(grill)
     expect(grill.endUserFav).toBe(true)

@@ -6,7 +6,8 @@ import { weatherreport } from '../src/areas/categories/weatherreport'
 import { speech } from '../src/platform/speech'
 import { context } from '../src/shell/context'
 import { current, go } from '../src/shell/go'
-import { answerDialogs, openScreen, openTown } from './town'
+import { readPlace } from '../src/shell/weather'
+import { answerDialogs, nassau, openScreen, openTown } from './town'
 
 let town: Sandbox
 
@@ -116,6 +117,8 @@ test('the temperature follows from the unit, also on the next visit', async () =
   const first = openScreen(weatherreport).screen
   await vi.waitUntil(() => context.DataAvailableweather)
   first.showIn('C')
+  // as the home screen does
+  await readPlace(nassau)
   const again = openScreen(weatherreport).screen
   expect(again.temperature).toBeCloseTo(context.tempC!)
 })

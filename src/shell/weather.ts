@@ -26,7 +26,7 @@ declare module './context' {
     time: string
     tempF: number
     tempC: number
-    tempaF: boolean
+    /** Temperatures are shown in Celsius, as somebody chose */
     tempaC: boolean
     Humidity: number
     /** Miles per hour */
@@ -60,8 +60,6 @@ function takeCurrent(reply: CurrentWeather) {
       time: `${dayNames[seen.getDay()]} ,  ${clockTime(seen)}`,
       tempF,
       tempC: reply.main.temp - 273.15,
-      tempaF: true,
-      tempaC: false,
       Humidity: reply.main.humidity,
       windval: 2.23694 * reply.wind.speed,
     },

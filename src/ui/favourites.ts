@@ -34,6 +34,9 @@ async function MakeAsUnFavarote(company: Favourable, endUserId: Id, during: Duri
   return 'UnFavourited' as const
 }
 
+/** The companies whose hearts have been tapped and wait for what becomes of it: a further tap does nothing. */
+const tapped = new Set<string>()
+
 /**
  * A tap on a company's heart: makes it a favourite or, after a question, no longer one. The record changes once the
  * server has said yes. Resolves with what became of it; a declined question and a failed call change nothing.
@@ -42,6 +45,11 @@ export async function Click_favarote(company: Favourable, during: During = (call
   closeKeyboard()
   const endUserId = user()?.id
   if (endUserId == null) return void registerPrompt('Please register to select as a favorite')
+  const key = String(company.id)
+  if (tapped.has(key)) return undefined
+  tapped.add(key)
   const change = company.endUserFav ? MakeAsUnFavarote : MakeAsFavarote
-  return change(company, endUserId, during).catch(() => undefined)
+  return change(company, endUserId, during)
+    .catch(() => undefined)
+    .finally(() => tapped.delete(key))
 }

@@ -8,7 +8,6 @@ import { log } from '../../shell/log'
 import { followPosition, locateOnce, watchPosition } from '../../shell/position'
 import { loaded, pause, whileOpen } from '../../shell/screen'
 import { readPlace } from '../../shell/weather'
-import { write } from '../../shell/write'
 
 /** The start-up finds the country by then, if it can be found. */
 const COUNTRY_WAIT = 2000
@@ -50,9 +49,7 @@ export function weatherreport() {
     banners,
     /** The figure follows from the unit, which other screens share. */
     temperature: computed(() => (context.tempaC ? context.tempC : context.tempF)),
-    showIn(unit: 'F' | 'C') {
-      write({ context: { tempaF: unit === 'F', tempaC: unit === 'C' } })
-    },
+    showIn: (unit: 'F' | 'C') => (context.tempaC = unit === 'C'),
     /** A banner without a type leads nowhere. */
     bestDealClicked({ linkedType, bannerLink }: WeatherBanner) {
       if (linkedType) return followLink(linkedType, bannerLink)
