@@ -68,7 +68,7 @@ test('a cart is delivered to a new address with a coupon, and paid to the cent',
     grandTotal: 87.2043,
   })
   await expect(page.getByText('Your order has been placed')).toBeVisible()
-  await exactly('OK').tap()
+  await exactly('Continue Shopping').tap()
   await expect(button('All categories')).toBeVisible()
   await button('Cart').tap()
   await expect(page.getByText('Your Shopping Bag is Empty !')).toBeVisible()

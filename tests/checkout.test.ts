@@ -20,7 +20,7 @@ import { current, go } from '../src/shell/go'
 import { pause } from '../src/shell/screen'
 import { underWay } from '../src/shell/settle'
 import { write } from '../src/shell/write'
-import { answerDialogs, nassau, openTown, show } from './town'
+import { answerDialogs, nassau, openTown, show, paymentResult } from './town'
 
 let town: Sandbox
 let told: string[]
@@ -185,14 +185,28 @@ describe('an order', () => {
     await expect.poll(() => again.basis.ready).toBe(true)
     const second = again.purchacepro()
     expect(openDialogs).toMatchObject([{ message: { title: 'Please wait' } }])
-    await Promise.all([first, second])
+    await second
+    const { press, ...result } = await paymentResult()
+    expect(result).toMatchObject({ whom: 'to Straw Market Online', html: 'Thank you! Your order has been placed.' })
+    press('Continue Shopping')
+    await first
     // 24 - 8 % + 3.75, and 1.5 % + 0.30 of that
-    expect([town.town.orders.length, alma().balance, told]).toEqual([
-      1,
-      223.48,
-      ['Thank you! Your order has been placed.'],
-    ])
+    expect([town.town.orders.length, alma().balance, result.amount]).toEqual([1, 223.48, expect.closeTo(26.52)])
     expect([town.town.carts, checkoutOf('k28')]).toEqual([[], { from: 'cart' }])
+  })
+
+  test.each([
+    ['My Orders', 'mcommorderlist'],
+    ['Continue Shopping', 'mcommercedashboard'],
+  ])('ends with the way to its shop, over no empty bag: "%s"', async (button, state) => {
+    fill('k28p3', 1)
+    shipTo('k28', unit4)
+    const screen = await review()
+    void screen.purchacepro()
+    const { press } = await paymentResult()
+    expect(screen.placed).toBe(true)
+    press(button)
+    await expect.poll(() => current.name).toBe(state)
   })
 
   test.each([
@@ -204,8 +218,10 @@ describe('an order', () => {
     const screen = await review()
     const loads = requests('cartProductDetails')
     town.faults.push({ match: '/create', fail, times: 1 })
-    await screen.purchacepro()
-    expect(told).toEqual([expect.stringContaining(words)])
+    void screen.purchacepro()
+    const { press, html } = await paymentResult()
+    expect(html).toContain(words)
+    press('Ok')
     expect([current.name, requests('cartProductDetails') > loads]).toEqual(['placingorderpage', true])
     await expect.poll(() => screen.basis.ready).toBe(true)
     await screen.purchacepro()

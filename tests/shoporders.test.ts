@@ -7,7 +7,7 @@ import { shoporders } from '../src/areas/ecommerce/shoporders'
 import { pressBack } from '../src/shell/back'
 import { openDialogs } from '../src/shell/dialogs'
 import { current, go } from '../src/shell/go'
-import { answerDialogs, openTown, show } from './town'
+import { openTown, show, paymentResult } from './town'
 
 let town: Sandbox
 const buyer = () => town.town.people.find(({ user }) => user.id === 'u8')!
@@ -106,6 +106,9 @@ describe('cancelling', () => {
     const cancelling = Promise.all([screen.cancelorder(), screen.cancelorder()])
     await answer('Cancel order')
     await expect.poll(() => screen.cancelorder.busy).toBe(true)
+    const { press, amount } = await paymentResult()
+    expect(amount).toBe(order.grandTotal)
+    press('My Orders')
     await cancelling
     await expect.poll(() => current.name).toBe('mcommorderlist')
     expect([buyer().balance, product.quantity]).toEqual([balance + order.grandTotal, stock + 1])
@@ -115,20 +118,20 @@ describe('cancelling', () => {
   })
 
   test('without an answer says so, and the order shows what the server has', async () => {
-    const told = answerDialogs()
     const screen = await open(waiting, 'orderdetailspage')
     town.faults.push({ match: 'cancelOrder', fail: 'offline' })
     const cancelling = screen.cancelorder()
     await answer('Cancel order')
     orderOf(waiting).status = 4
+    const { press, html } = await paymentResult()
+    press('Ok')
     await cancelling
-    expect(told).toEqual([expect.stringContaining('may have been cancelled')])
+    expect(html).toContain('may have been cancelled')
     await expect.poll(() => [screen.progress?.caption, screen.cancellable]).toEqual(['Cancelled', false])
     expect(current.name).toBe('orderdetailspage')
   })
 
   test('is refused in the words of the server, and "Keep order" sends nothing', async () => {
-    const told = answerDialogs()
     const screen = await open('Ou8k28n43')
     expect([screen.progress?.caption, screen.cancellable]).toEqual(['Shipped', true])
     const keeping = screen.cancelorder()
@@ -137,8 +140,10 @@ describe('cancelling', () => {
     expect(town.calls.some((call) => call.startsWith('PUT'))).toBe(false)
     const cancelling = screen.cancelorder()
     await answer('Cancel order')
+    const { press, html } = await paymentResult()
+    press('Ok')
     await cancelling
-    expect([told, current.name]).toEqual([['This order has left the shop already.'], 'mcommorderdetails'])
+    expect([html, current.name]).toEqual(['This order has left the shop already.', 'mcommorderdetails'])
   })
 
   test('is offered unless the shop says no', async () => {

@@ -9,8 +9,9 @@ import { listen } from '../../shell/events'
 import { failureText } from '../../shell/failures'
 import { current, goBackTo, paramsOf, setTitle } from '../../shell/go'
 import { loaded, once, whileOpen } from '../../shell/screen'
-import { sayWaiting, settle, underWay, type Outcome } from '../../shell/settle'
+import { payOnce, settle } from '../../shell/settle'
 import { serverText } from '../../shell/texts'
+import { tellResult } from '../../ui/paymentresult'
 import { isFinal, progressOf, roadOf } from './orderstatus'
 import { openShop } from './shop'
 
@@ -59,28 +60,31 @@ export function orderdetails() {
 
   const lines = computed(() => detail.data.value && linesOf(detail.data.value))
 
-  async function tell(outcome: Outcome<void>, stayed: () => boolean) {
-    // another one may be on show by now
-    const title = `Order ${detail.data.value!.orderpayment.transactionId}`
-    if (outcome.is !== 'done') {
-      await alert(outcome.message || 'This order could not be cancelled.', { title })
-      // what got no answer in time may have been done since
-      if (stayed()) void detail.load()
-    } else if (stayed()) goBackTo(road.list, { companyid: company })
-    else await alert('Your order was cancelled.', { title })
-  }
-
-  const cancelorder = once(async () => {
-    if (underWay.value) return sayWaiting()
-    const question = await here(serverText('cancelOrder', 'Do you want to cancel this order?'))
+  const cancelorder = payOnce(async (during) => {
+    const question = await here(during(serverText('cancelOrder', 'Do you want to cancel this order?')))
     const buttons = ['Cancel order', 'Keep order']
     const answer = await openMessage({ html: question, buttons, danger: true }, { firm: true })
     if (answer !== 'Cancel order') return
-    await settle(() => ecommerceService.putcancelorder(ID, shopTime()), tell, {
-      isDone: () => true,
-      noAnswer:
-        'No answer arrived. Your order may have been cancelled all the same: please look at it before you try again.',
-    })
+    const { orders, orderpayment } = detail.data.value!
+    // what got no answer in time may have been done since
+    const look = { Ok: detail.load }
+    await settle(
+      () => ecommerceService.putcancelorder(ID, shopTime()),
+      (outcome, stayed) =>
+        tellResult(outcome, stayed, {
+          amount: orders.grandTotal,
+          whom: `Order ${orderpayment.transactionId}`,
+          headings: { done: 'Order cancelled', refused: 'Order not cancelled' },
+          done: { 'My Orders': () => goBackTo(road.list, { companyid: company }) },
+          refused: () => look,
+          unanswered: look,
+        }),
+      {
+        isDone: () => true,
+        noAnswer:
+          'No answer arrived. Your order may have been cancelled all the same: please look at it before you try again.',
+      },
+    )
   })
 
   const generate = once(async () => {

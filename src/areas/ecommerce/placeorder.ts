@@ -1,16 +1,16 @@
-import { reactive } from 'vue'
+import { reactive, ref } from 'vue'
 import { ecommerceService } from '../../services/ecommerceservice'
 import type { CartLine, OrderUser } from '../../services/shop/records'
 import { goToCompanyPage } from '../../shell/companypages'
 import { pageBehindShop } from './road'
-import { alert, openMessage } from '../../shell/dialogs'
+import { alert } from '../../shell/dialogs'
 import { go, paramsOf } from '../../shell/go'
 import { log } from '../../shell/log'
 import { locateOnce } from '../../shell/position'
-import { once } from '../../shell/screen'
 import { user } from '../../shell/session'
-import { sayWaiting, settle, underWay, type Outcome } from '../../shell/settle'
+import { payOnce, settle } from '../../shell/settle'
 import { serverTexts } from '../../shell/texts'
+import { creditWays, stay, tellResult, type Ways } from '../../ui/paymentresult'
 import { endCheckout } from './checkout'
 import { cartOf, folderPicker, wishOf } from './lines'
 import { shopOrder } from './order'
@@ -46,28 +46,17 @@ export function placeorder() {
     }
   }
 
-  /** Tells of credits that can be spent at certain merchants only. */
-  async function tellRestricted(html: string, stayed: () => boolean) {
-    const ways = {
-      'Available Merchants': () => go('restrictedompanieslist'),
-      'Company page': () => goToCompanyPage(ID, pageBehindShop()),
-      Close: () => {},
-    }
-    const answer = await openMessage({ html, buttons: Object.keys(ways) })
-    if (answer) await ways[answer as keyof typeof ways]()
-    else if (stayed()) backToShop()
+  /** Nothing is left to look at. */
+  const placed = ref(false)
+  const toOrders = { 'My Orders': () => goOn('mcommorderlist', { companyid: ID }) }
+  const toShop = { 'Continue Shopping': backToShop }
+  function refusedWays(type: string | undefined): Ways {
+    if (type === 'RestrictedWallet')
+      return { ...creditWays(type), 'Company page': () => goToCompanyPage(ID, pageBehindShop()), Close: stay }
+    return { ...(type === 'creditsNotAvailable' && creditWays(type)), ...toShop }
   }
 
-  async function tell(outcome: Outcome<void>, stayed: () => boolean) {
-    if (outcome.is === 'unanswered') return alert(outcome.message)
-    if (outcome.is === 'refused' && outcome.type === 'RestrictedWallet') return tellRestricted(outcome.message, stayed)
-    const words = outcome.is === 'done' ? texts.placeOrderAlert : outcome.message
-    await alert(words || 'Your order was refused.')
-    if (stayed()) backToShop()
-  }
-
-  const purchacepro = once(async () => {
-    if (underWay.value) return sayWaiting()
+  const purchacepro = payOnce(async () => {
     if (!basis.ready) return
     const to = recipient()
     const { bought } = checkout
@@ -94,7 +83,16 @@ export function placeorder() {
               .catch(() => log.error('what was bought at once still lies in the cart'))
           void countBadge('cart')
         }
-        return tell(outcome, stayed)
+        placed.value = outcome.is === 'done'
+        return tellResult(outcome, stayed, {
+          amount: order.grandTotal,
+          whom: `to ${order.companyName}`,
+          headings: { done: 'Order placed', refused: 'Order not placed' },
+          words: placed.value ? texts.placeOrderAlert : undefined,
+          done: { ...toOrders, ...toShop },
+          refused: refusedWays,
+          unanswered: { ...toOrders, Ok: stay },
+        })
       },
       { isDone: () => true, noAnswer },
     )
@@ -112,6 +110,7 @@ export function placeorder() {
     promotioncouponpage: () => goOn('promotionpage', { CompanyId: ID }),
     wallet: () => go('mainwallet'),
     purchacepro,
+    placed,
     backToShop,
   })
 }
