@@ -20,7 +20,7 @@ import { openDialogs } from '../src/shell/dialogs'
 import { setEmployee } from '../src/shell/employee'
 import { current, go, goByName, stepBack } from '../src/shell/go'
 import { preferences } from '../src/shell/preferences'
-import { answerDialogs, openScreen, openTown, paymentQuestion } from './town'
+import { answerDialogs, openScreen, openTown, paymentQuestion, paymentResult } from './town'
 
 let town: Sandbox
 let told: string[]
@@ -105,7 +105,9 @@ describe.each(sides)('the point of sale of $company', (at) => {
     town.faults.push({ match: 'Status', delay: 20 })
     void screen.process()
     void screen.process()
-    await answer()
+    const result = await paymentResult()
+    expect(result).toMatchObject({ is: 'done', amount: 62.09, whom: 'from Ada Cartwright' })
+    result.press('Transactions')
     await isAt('pos')
     expect(paid).toMatchObject({ status: 'approved', categories: ['Orders', 'Counter'] })
     expect(sent('PUT')).toBe(1)
@@ -117,7 +119,7 @@ describe.each(sides)('the point of sale of $company', (at) => {
     await expect.poll(() => screen.manager).toBe(true)
     void screen.cancel()
     await answer('PROCEED')
-    await answer()
+    ;(await paymentResult()).press('Transactions')
     await isAt('pos')
     expect([paid.status, almasBalance()]).toEqual(['cancelled', 312.09])
 
@@ -142,27 +144,37 @@ describe.each(sides)('the point of sale of $company', (at) => {
     const screen = await openPayment(paid)
     screen.chosen = ['Counter']
     paid.status = 'cancelled'
-    await screen.process()
+    void screen.process()
+    const result = await paymentResult()
+    expect(result).toMatchObject({ is: 'refused', html: 'This payment is no longer pending.', buttons: ['Ok'] })
     await expect.poll(() => screen.payment?.status).toBe('cancelled')
-    expect([told.at(-1), screen.chosen]).toEqual(['This payment is no longer pending.', ['Counter']])
+    expect(screen.chosen).toEqual(['Counter'])
   })
 
-  test.each<[string, { amount?: string; cashBack?: boolean }, alone: boolean, balance: number, credits: number]>([
-    ['an amount', { amount: '11.50' }, false, 30, 261.5],
-    ['an amount with the cash back', { amount: '11,5', cashBack: true }, false, 30, 282.09],
-    ['the cash back', { cashBack: true }, true, 41.5, 270.59],
-    ['the cash back beside an amount that is too high', { amount: '41.51', cashBack: true }, true, 41.5, 270.59],
-  ])('refunds %s', async (_, chosen, alone, balance, credits) => {
+  test.each<[string, { amount?: string; cashBack?: boolean }, back: number, balance: number, done: string]>([
+    ['an amount', { amount: '11.50' }, 11.5, 30, 'Refund Processed'],
+    ['an amount with the cash back', { amount: '11,5', cashBack: true }, 32.09, 30, 'Refund Processed'],
+    ['the cash back', { cashBack: true }, 20.59, 41.5, 'CASH Back Refund Processed'],
+    [
+      'the cash back beside an amount that is too high',
+      { amount: '41.51', cashBack: true },
+      20.59,
+      41.5,
+      'CASH Back Refund Processed',
+    ],
+  ])('refunds %s', async (_, chosen, back, balance, heading) => {
     const paid = almasPayment({ status: 'approved' })
     const screen = await openRefund(paid)
     Object.assign(screen.form, chosen)
     void screen.submit()
-    if (alone) void (await paymentQuestion()).pay()
-    const done = alone ? 'CASH Back Refund Processed' : 'Refund Processed'
-    await expect.poll(() => openDialogs[0]?.message?.html).toBe(done)
-    await answer()
+    const { lines, pay } = await paymentQuestion()
+    void pay()
+    const result = await paymentResult()
+    expect([lines[0][1], result.amount, result.heading]).toEqual([back, back, heading])
+    result.press('Transactions')
     await isAt('pos')
-    expect([paid.balAmt, almasBalance(), sent('PUT')]).toEqual([balance, credits, 1])
+    expect([paid.balAmt, sent('PUT')]).toEqual([balance, 1])
+    expect(almasBalance()).toBeCloseTo(250 + back)
   })
 
   test.each(['', '0', '41.51', '1.234', '-1'])('refunds nothing for the amount "%s"', async (amount) => {
@@ -182,11 +194,13 @@ describe.each(sides)('the point of sale of $company', (at) => {
       if (init?.method === 'PUT') throw new TypeError('fetch failed')
       return reply
     }
-    const first = screen.submit()
     void screen.submit()
-    await first
-    expect(told.at(-1)).toContain(`The payment ${String(paid.transactionId)} of Ada Cartwright may have been refunded`)
-    expect(screen.resting).toBe(true)
+    const { pay } = await paymentQuestion()
+    void pay()
+    void pay()
+    const result = await paymentResult()
+    expect(result.html).toContain(`The payment ${String(paid.transactionId)} of Ada Cartwright may have been refunded`)
+    result.press('Ok')
     await expect.poll(() => screen.resting).toBe(false)
     expect([screen.balance, screen.hasCashBack, screen.form.amount]).toEqual([0, false, '41.50'])
     await screen.submit()
@@ -197,11 +211,13 @@ describe.each(sides)('the point of sale of $company', (at) => {
     const screen = await openRefund(almasPayment({ status: 'approved' }))
     screen.form.amount = '1'
     town.faults.push({ match: 'WithCashback', delay: 150 })
-    const done = screen.submit()
+    void screen.submit()
+    void (await paymentQuestion()).pay()
     await expect.poll(() => sent('PUT')).toBe(1)
     await go('mytickets')
-    await answer()
-    await done
+    const result = await paymentResult()
+    expect(result.buttons).toEqual(['Ok'])
+    result.press('Ok')
     expect([current.name, almasBalance()]).toEqual(['mytickets', 251])
   })
 

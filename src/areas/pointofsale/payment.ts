@@ -4,7 +4,8 @@ import { context } from '../../shell/context'
 import { confirm, openMessage } from '../../shell/dialogs'
 import { paramsOf } from '../../shell/go'
 import { log } from '../../shell/log'
-import { once, whileOpen } from '../../shell/screen'
+import { whileOpen } from '../../shell/screen'
+import { payOnce } from '../../shell/settle'
 import { serverTexts } from '../../shell/texts'
 import { openedPayment } from './payments'
 import { staffRights, tillScreen } from './screen'
@@ -31,14 +32,14 @@ export function payment() {
   const shown = computed(() => opened.data.value?.payment)
   const toList = () => leaveFor('pos')
 
-  const process = once(async () => {
+  const process = payOnce(async () => {
     if (!(await here(confirm('Are you sure you want to process')))) return
     const send = () => till.process({ transactionId: transactionid, categories: chosen.value })
-    await opened.change(send, { done: 'Transaction Processed', asked: 'processed' }, toList)
+    await opened.change(send, { asked: 'processed', done: 'Transaction Processed' }, toList)
   })
 
-  const cancel = once(async () => {
-    await named
+  const cancel = payOnce(async (during) => {
+    await during(named)
     if (!manager.value) return openMessage({ html: texts.posclerkcancellwarning }, { firm: true })
     const html = texts.scanandpaycanceltransactionwarningmessage
     const question = { html, buttons: ['PROCEED', 'CANCEL'], danger: true }
@@ -47,7 +48,7 @@ export function payment() {
     if (answer !== 'PROCEED') return
     const { publicChannelId, transactionId } = shown.value!
     const send = () => till.cancel({ commCustId: company, publicChannelId, transactionId })
-    await opened.change(send, { done: 'Transaction  Cancelled', asked: 'cancelled' }, toList)
+    await opened.change(send, { asked: 'cancelled', done: 'Transaction Cancelled' }, toList)
   })
 
   return reactive({

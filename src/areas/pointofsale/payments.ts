@@ -2,11 +2,11 @@ import { computed, watch } from 'vue'
 import { shortMonths, timeText } from '../../rules/dates'
 import { sameId, type Id } from '../../rules/ids'
 import type { PosTransaction } from '../../services/customer/pointofsale'
-import { alert, openMessage } from '../../shell/dialogs'
 import { listen } from '../../shell/events'
 import { setTitle } from '../../shell/go'
 import { loaded } from '../../shell/screen'
-import { sayWaiting, settle, underWay, type Outcome } from '../../shell/settle'
+import { settle, underWay } from '../../shell/settle'
+import { stay, tellResult } from '../../ui/paymentresult'
 import type { Till } from './tills'
 
 /** All that a payment was, with the cash that was taken along. */
@@ -21,6 +21,17 @@ export const newestFirst = (refunds: PosTransaction[] = []) =>
 
 /** Nobody reads what these calls answer: any answer is a yes. */
 const isDone = () => true
+
+/** What can happen to a payment, and where its credits go by that. */
+const ways = { processed: 'from', cancelled: 'back to', refunded: 'back to' }
+
+interface Change {
+  asked: keyof typeof ways
+  /** What is said once it is done */
+  done: string
+  /** How much of the payment, where that is not all */
+  amount?: number
+}
 
 /** One payment with its refunds, always as the server knows them now: an old balance would allow a second refund. */
 export function openedPayment(till: Till, company: Id, transactionid: Id) {
@@ -56,17 +67,22 @@ export function openedPayment(till: Till, company: Id, transactionid: Id) {
    * Sends what changes the payment, and tells what became of it. Whoever is still there goes on by `leave`, or after a
    * failure sees the payment as it stands; who has left is only told.
    */
-  async function change(send: () => Promise<unknown>, words: { done: string; asked: string }, leave: () => unknown) {
-    if (underWay.value) return sayWaiting()
-    const { endUserName } = opened.data.value!.payment!
-    const noAnswer = `No answer arrived. The payment ${transactionid} of ${endUserName} may have been ${words.asked} all the same: please look at it before you try again.`
-    async function show(outcome: Outcome<unknown>, stayed: () => boolean) {
-      if (outcome.is === 'done')
-        await openMessage({ html: words.done, buttons: ['Close'] }, { firm: true, stays: !stayed() })
-      else await alert(outcome.message || `The payment could not be ${words.asked}.`)
-      if (outcome.is === 'done' && stayed()) leave()
-    }
-    await settle(send, show, { isDone, noAnswer })
+  function change(send: () => Promise<unknown>, { asked, done, amount }: Change, leave: () => unknown) {
+    const payment = opened.data.value!.payment!
+    const whom = `${ways[asked]} ${payment.endUserName}`
+    const noAnswer = `No answer arrived. The payment ${transactionid} of ${payment.endUserName} may have been ${asked} all the same: please look at it before you try again.`
+    return settle(
+      send,
+      (outcome, stayed) =>
+        tellResult(outcome, stayed, {
+          amount: amount ?? amountPaid(payment),
+          whom,
+          headings: { done, refused: `Payment not ${asked}` },
+          done: { Transactions: leave },
+          unanswered: { Ok: stay },
+        }),
+      { isDone, noAnswer },
+    )
   }
 
   return {

@@ -1,9 +1,9 @@
 import { computed, reactive } from 'vue'
 import { rounded, typedAmount } from '../../rules/money'
-import { alert, confirm } from '../../shell/dialogs'
+import { alert } from '../../shell/dialogs'
 import { paramsOf } from '../../shell/go'
-import { once, whileOpen } from '../../shell/screen'
-import { sayWaiting, underWay } from '../../shell/settle'
+import { whileOpen } from '../../shell/screen'
+import { payOnce } from '../../shell/settle'
 import { confirmPayment, type PaymentLine } from '../../ui/confirmpayment'
 import { openedPayment } from './payments'
 import { tillScreen } from './screen'
@@ -34,37 +34,38 @@ export function refund() {
   })
   const cashBackTotal = computed(() => rounded(cashBackLines.value.reduce((sum, [, amount]) => sum + amount, 0)))
 
-  const submit = once(async () => {
-    if (underWay.value) return sayWaiting()
-    const cashBack = form.cashBack && hasCashBack.value
-    const alone = cashBack && !amount.value
-    if (!alone && !amount.value) return
+  const cashBack = computed(() => form.cashBack && hasCashBack.value)
+  const total = computed(() => rounded(amount.value + (cashBack.value ? cashBackTotal.value : 0)))
+
+  const submit = payOnce(async () => {
+    if (!amount.value && !cashBack.value) return
     // what is confirmed is what is sent, whatever the form says by then
+    const [given, withCashBack, all] = [amount.value, cashBack.value, total.value]
+    const { endUserId, endUserName, cashBackTransId } = payment.value!
     const sent = {
-      endUserId: payment.value!.endUserId,
+      endUserId,
       commCustId: company,
       publicChannelId: publicchannelid,
-      transactionId: alone ? '' : transactionid,
-      refundedAmount: alone ? '' : amount.value,
-      cashBackTransId: (cashBack && payment.value!.cashBackTransId) || '',
-      cashBackPayment: cashBack,
+      transactionId: given ? transactionid : '',
+      refundedAmount: given || '',
+      cashBackTransId: (withCashBack && cashBackTransId) || '',
+      cashBackPayment: withCashBack,
       description: form.description,
-      amount: !alone,
+      amount: !!given,
     }
-    const done = alone ? 'CASH Back Refund Processed' : 'Refund Processed'
-    const pay = () => opened.change(() => till.refund(sent), { done, asked: 'refunded' }, toList)
-    if (!alone) return (await here(confirm('Are you sure you want to proceed'))) && pay()
+    const done = given ? 'Refund Processed' : 'CASH Back Refund Processed'
+    const lines: PaymentLine[] = given && withCashBack ? [['Scan & Pay Refund Amount:', given]] : []
+    if (withCashBack) lines.push(...cashBackLines.value)
     await confirmPayment({
       title: 'Do you want to Proceed',
-      lines: [['Total Amount:', cashBackTotal.value], ...cashBackLines.value],
-      to: payment.value!.endUserName,
+      lines: [['Total Amount:', all], ...lines],
+      to: endUserName,
       buttons: ['PROCEED', 'CANCEL'],
-      pay,
+      pay: () => opened.change(() => till.refund(sent), { asked: 'refunded', done, amount: all }, toList),
     })
   })
 
-  const cancel = once(async () => {
-    if (underWay.value) return sayWaiting()
+  const cancel = payOnce(async () => {
     await here(alert('Cancelled'))
     toList()
   })
@@ -79,6 +80,7 @@ export function refund() {
     cashBackReturned,
     cashBackLines,
     cashBackTotal,
+    total,
     submit,
     cancel,
   })
