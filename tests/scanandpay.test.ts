@@ -264,7 +264,7 @@ describe('one payment at a time', () => {
     const screen = await openForm('k1')
     Object.assign(screen.form, { userAmount: '10', cashBack: { chosen: 20, typed: '' } })
     void screen.paymentsubmit()
-    expect(screen.checksCashBack.on).toBe(true)
+    expect(screen.paymentsubmit.busy).toBe(true)
     screen.form.userAmount = '30'
     expect((await paymentQuestion()).lines).toContainEqual(['S&P Amount :', 31.25])
   })

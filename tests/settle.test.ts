@@ -1,10 +1,12 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { Sandbox } from '../sandbox/server'
+import { nativeDialogs } from '../src/platform/dialogs'
 import { isPaid, type PaymentReply } from '../src/services/customer/payments'
 import { customerservice } from '../src/services/customerservice'
-import { openDialogs, openMessage } from '../src/shell/dialogs'
+import { alert, openDialogs, openMessage } from '../src/shell/dialogs'
 import { listen } from '../src/shell/events'
 import { go } from '../src/shell/go'
+import { once, pause } from '../src/shell/screen'
 import { settle, underWay, type Outcome } from '../src/shell/settle'
 import { openTown } from './town'
 
@@ -79,4 +81,27 @@ test('a screen that fails to tell the outcome does not stop all further payments
   })
   await expect(broken).rejects.toThrow('no screen')
   expect(underWay.value).toBe(false)
+})
+
+test('a button turns while something is under way, but not while it asks or reproaches', async () => {
+  let read = () => {}
+  nativeDialogs.alert = () => new Promise((resolve) => (read = resolve))
+  void openMessage({ html: 'The dialog that the button stands in' })
+  const button = once(async () => {
+    await pause(5)
+    await openMessage({ html: 'Really?' })
+    await pause(5)
+    await alert('Please enter an amount')
+  })
+  const turns: boolean[] = []
+  const done = button()
+  turns.push(button.busy)
+  await expect.poll(() => openDialogs.length).toBe(2)
+  turns.push(button.busy)
+  openDialogs[1]!.close()
+  turns.push(button.busy)
+  await expect.poll(() => button.busy).toBe(false)
+  read()
+  await done
+  expect(turns).toEqual([true, false, true])
 })

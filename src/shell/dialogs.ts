@@ -1,4 +1,4 @@
-import { markRaw, shallowReactive, type Component } from 'vue'
+import { markRaw, ref, shallowReactive, type Component } from 'vue'
 import { nativeDialogs, type AlertOptions, type ConfirmOptions } from '../platform/dialogs'
 import { preferences } from './preferences'
 
@@ -11,9 +11,19 @@ declare module './preferences' {
   }
 }
 
+const native = ref(0)
+async function counted<T>(answer: Promise<T>): Promise<T> {
+  native.value++
+  try {
+    return await answer
+  } finally {
+    native.value--
+  }
+}
+
 /** The phone's own dialogs: they set no marker, and back answers them like their last button. */
-export const alert = (message: string, options?: AlertOptions) => nativeDialogs.alert(message, options)
-export const confirm = (message: string, options?: ConfirmOptions) => nativeDialogs.confirm(message, options)
+export const alert = (message: string, options?: AlertOptions) => counted(nativeDialogs.alert(message, options))
+export const confirm = (message: string, options?: ConfirmOptions) => counted(nativeDialogs.confirm(message, options))
 
 export interface ModalOptions {
   /** The key that says "Clicking" while this or another dialog that uses it is open */
@@ -53,6 +63,12 @@ export interface OpenDialog {
 /** The dialogs on show, the latest last. */
 export const openDialogs = shallowReactive<OpenDialog[]>([])
 let opened = 0
+
+/** For what begins now: tells later whether a dialog that has opened since waits for the user. */
+export function dialogsFromNow() {
+  const before = opened
+  return () => native.value > 0 || openDialogs.some(({ id }) => id > before)
+}
 
 function show<T>(content: Pick<OpenDialog, 'component' | 'props' | 'message'>, options: ModalOptions) {
   const { marker } = options

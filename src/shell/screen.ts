@@ -1,4 +1,5 @@
 import { computed, getCurrentScope, onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
+import { dialogsFromNow } from './dialogs'
 import { log } from './log'
 
 // Call these at the top of a controller: they end with its screen.
@@ -73,19 +74,26 @@ export function inTurn() {
 /** The app-wide indicator, shown over every screen. */
 export const spinner = busyWhile()
 
-/** For what a button does: until it has ended further taps do nothing, and `busy` is true. */
+/**
+ * For what a button does: until it has ended further taps do nothing. `busy` is true meanwhile, but not while a question
+ * or a reproach of it is on show: then the app waits for the user.
+ */
 export function once<A extends unknown[]>(action: (...values: A) => Promise<unknown>) {
-  const busy = ref(false)
+  const running = ref(false)
+  let asks = () => false
   const run = async (...values: A) => {
-    if (busy.value) return
-    busy.value = true
+    if (running.value) return
+    asks = dialogsFromNow()
+    running.value = true
     try {
       await action(...values)
     } finally {
-      busy.value = false
+      running.value = false
     }
   }
-  return Object.defineProperty(run, 'busy', { get: () => busy.value }) as typeof run & { readonly busy: boolean }
+  return Object.defineProperty(run, 'busy', { get: () => running.value && !asks() }) as typeof run & {
+    readonly busy: boolean
+  }
 }
 
 /**

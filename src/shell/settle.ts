@@ -3,7 +3,7 @@ import { openDialogs, openMessage } from './dialogs'
 import { raise } from './events'
 import { isRefusal } from './failures'
 import { current } from './go'
-import { busyWhile, once } from './screen'
+import { once } from './screen'
 
 declare module './events' {
   interface AppEvents {
@@ -45,15 +45,9 @@ export async function sayWaiting() {
 
 /**
  * The action of a button that pays, or ends a payment: it waits for the payment before, on whichever screen that was
- * made. `sending` is true while something that it asked for is under way: what it sent, and what it waits for `during`
- * its preparation. A question that waits for the user is neither.
+ * made.
  */
-export function payOnce(action: (during: <T>(call: Promise<T>) => Promise<T>) => unknown) {
-  const preparing = busyWhile()
-  const run = once(async () => (busy.value ? sayWaiting() : action(preparing.during)))
-  const sending = { get: () => preparing.on || (run.busy && busy.value) }
-  return Object.defineProperty(run, 'sending', sending) as typeof run & { readonly sending: boolean }
-}
+export const payOnce = (action: () => unknown) => once(async () => (busy.value ? sayWaiting() : action()))
 
 /** Resolves once another screen or a further dialog is on show. */
 function nextOnShow() {

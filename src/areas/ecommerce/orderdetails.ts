@@ -60,8 +60,8 @@ export function orderdetails() {
 
   const lines = computed(() => detail.data.value && linesOf(detail.data.value))
 
-  const cancelorder = payOnce(async (during) => {
-    const question = await here(during(serverText('cancelOrder', 'Do you want to cancel this order?')))
+  const cancelorder = payOnce(async () => {
+    const question = await here(serverText('cancelOrder', 'Do you want to cancel this order?'))
     const buttons = ['Cancel order', 'Keep order']
     const answer = await openMessage({ html: question, buttons, danger: true }, { firm: true })
     if (answer !== 'Cancel order') return

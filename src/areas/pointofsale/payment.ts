@@ -38,8 +38,8 @@ export function payment() {
     await opened.change(send, { asked: 'processed', done: 'Transaction Processed' }, toList)
   })
 
-  const cancel = payOnce(async (during) => {
-    await during(named)
+  const cancel = payOnce(async () => {
+    await named
     if (!manager.value) return openMessage({ html: texts.posclerkcancellwarning }, { firm: true })
     const html = texts.scanandpaycanceltransactionwarningmessage
     const question = { html, buttons: ['PROCEED', 'CANCEL'], danger: true }

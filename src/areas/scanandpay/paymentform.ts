@@ -10,9 +10,9 @@ import { walletBalance } from '../../shell/balance'
 import { alert } from '../../shell/dialogs'
 import { go } from '../../shell/go'
 import { log } from '../../shell/log'
-import { busyWhile, once, pause, whileOpen } from '../../shell/screen'
+import { pause, whileOpen } from '../../shell/screen'
 import { refreshUser, user } from '../../shell/session'
-import { sayWaiting, underWay } from '../../shell/settle'
+import { payOnce } from '../../shell/settle'
 import { serverTexts } from '../../shell/texts'
 import { write } from '../../shell/write'
 import type { Merchant } from './merchant'
@@ -72,8 +72,6 @@ export function paymentform(merchant: Merchant) {
     customerservice.toatlcashackrestrictionamt(endUserId, 'all').then((amount) => void (taken = Math.max(0, amount))),
   ].map((lookUp) => lookUp.catch(() => log.error('what the user may take as cash back is not fully known')))
   const cashBackRules = Promise.race([Promise.all(lookUps), pause(SILENCE)])
-  /** A payment waits for them */
-  const checksCashBack = busyWhile()
 
   if (channel.contributionModule)
     customerservice
@@ -122,9 +120,8 @@ export function paymentform(merchant: Merchant) {
     description: form.userText || undefined,
   })
 
-  const paymentsubmit = once(async () => {
-    if (underWay.value) return sayWaiting()
-    if (cashBack.value.value) await here(checksCashBack.during(cashBackRules))
+  const paymentsubmit = payOnce(async () => {
+    if (cashBack.value.value) await here(cashBackRules)
     // from here on nothing waits, so what is confirmed is what the form says
     if (!charges.value.total) return alert(texts.emptyscanpaymessage)
     if (amount.value.problem || tooLittle()) return alert('Please enter valid amount')
@@ -137,8 +134,7 @@ export function paymentform(merchant: Merchant) {
     await confirm(payment())
   })
 
-  const cancelled = once(async () => {
-    if (underWay.value) return sayWaiting()
+  const cancelled = payOnce(async () => {
     await here(alert('Cancelled'))
     await go('categories')
   })
@@ -153,7 +149,6 @@ export function paymentform(merchant: Merchant) {
     amount,
     charges,
     minmessage,
-    checksCashBack,
     paymentsubmit,
     cancelled,
   })

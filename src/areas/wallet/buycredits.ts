@@ -80,13 +80,13 @@ export function buycredits() {
 
   // --- buying
   let cancelled = false
-  const pay = payOnce(async (during) => {
+  const pay = payOnce(async () => {
     cancelled = false
     const { value } = typed.value
     const hasCard = isNew.value ? card.check() : !!saved.value
     if (!hasCard || !value) return alert(texts.formfiledsinvalidalert)
 
-    await here(during(Promise.all([limits.ready(), bought.ready(), words.ready()])))
+    await here(Promise.all([limits.ready(), bought.ready(), words.ready()]))
     const allowed = limits.data.value
     if (!allowed) return alert('The limits for buying credits could not be loaded. Please try again.')
     if (value > allowed.stripeTransactionLimit) return alert(most.value)
@@ -98,7 +98,7 @@ export function buycredits() {
     let source = { id: saved.value?.id, cardHolderName: saved.value?.cardHolderName ?? '' }
     if (isNew.value) {
       try {
-        savedAs ??= await during(saveNew())
+        savedAs ??= await saveNew()
       } catch (error) {
         return alert(failureText(error))
       }

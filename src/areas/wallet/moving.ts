@@ -75,8 +75,8 @@ export function moving<Reply>(way: Way<Reply>, chosenFirst?: Id) {
     return linked.length === 1 ? linked[0] : linked.find(({ id }) => sameId(id, tapped.value))
   })
 
-  const submit = payOnce(async (during) => {
-    await here(during(Promise.all([exchanges.ready(), ready(), limit.ready()])))
+  const submit = payOnce(async () => {
+    await here(Promise.all([exchanges.ready(), ready(), limit.ready()]))
     // from here on nothing waits, so what is tested is what the form says
     if (!exchanges.data.value) return tell('The fee could not be loaded. Please try again.')
     // the field says itself what is wrong with it

@@ -190,6 +190,7 @@ export function pin() {
   watch(
     () => user()?.walletPwdReq,
     (missing) => missing !== true && form.PasswordDiv === 'createpassword' && !submit.busy && askForIt(),
+    { flush: 'sync' },
   )
 
   /** The server remembers this for the next PIN screen too, which may open before the record is fetched again. */
