@@ -7,7 +7,7 @@ const tickets = () => import('./ticketlist.vue')
 export const eventStates = {
   commcustevents: state<{ ID: string; EventName: string; publicId: string; ticketCost?: string }>(
     () => import('./eventlist.vue'),
-    { title: 'Events', user: true },
+    { title: 'Events', user: true, bare: true },
   ),
   /** `ID` is the company's, `PublicId` the channel's */
   EventDetails: state<{ ID: string; PublicId: string; Jsondata?: EventChoice[] }>(() => import('./eventdetails.vue'), {
