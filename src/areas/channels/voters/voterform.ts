@@ -140,13 +140,15 @@ export function voterform() {
 
   // --- answers that are not typed
   async function calender(field: VoterFormField) {
+    const isBirthday = form.personal.includes(field)
     const today = new Date()
-    const day = await here(
-      pickDate(field.label.trim(), new Date(1900, 0, 1), new Date(today.getFullYear() + 10, 11, 31)),
-    )
+    const [last, initial] = isBirthday
+      ? [today, new Date(1985, 0, 1)]
+      : [new Date(today.getFullYear() + 10, 11, 31), today]
+    const day = await here(pickDate(field.label.trim(), new Date(1900, 0, 1), last, initial))
     if (!day) return
     field.value = [day.getDate(), day.getMonth() + 1, day.getFullYear()].join('/')
-    if (form.personal.includes(field)) field.age = yearsSince(day)
+    if (isBirthday) field.age = yearsSince(day)
   }
 
   const locating = busyWhile()
