@@ -408,7 +408,7 @@ describe('an address', () => {
     const { form } = await open('2')
     await form.save()
     expect([told, form.errors?.street1, form.errors?.phone]).toEqual([
-      ['all fields are manditory'],
+      ['all fields are mandatory'],
       expect.stringContaining('number of the flat'),
       '',
     ])

@@ -215,7 +215,7 @@ describe('identity documents', () => {
     screen.kycformaa()
     screen.form.texts.name = 'Alma'
     await screen.submit()
-    expect([told, filed()]).toEqual([['please enter all manditory  fields'], undefined])
+    expect([told, filed()]).toEqual([['please enter all mandatory fields'], undefined])
     await screen.takePhoto('documentImage', 'library')
     town.faults.push({ match: 'POST', fail: 500, times: 1 })
     const opened = current.opened

@@ -159,7 +159,7 @@ export function documents() {
 
   async function RegisterUserKYCNEW() {
     // a photo alone is enough to start with
-    if (!check() && !form.photos.documentImage) return alert('please enter all manditory  fields')
+    if (!check() && !form.photos.documentImage) return alert('please enter all mandatory fields')
     const record = filed(user()!.id, undefined, form.photos.documentImage ?? PLACEHOLDER)
     await send(() => registerService.KYCform(record), 'Please attach the proper the Document Image')
   }

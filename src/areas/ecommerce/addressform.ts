@@ -96,7 +96,7 @@ export function addressForm({ ID, stored, saved }: AddressFormSettings) {
 
   const save = once(async () => {
     await here(found.ready())
-    if (!check()) return stored ? undefined : alert('all fields are manditory')
+    if (!check()) return stored ? undefined : alert('all fields are mandatory')
     // what stands there may belong to an earlier place of the pin
     if (found.failed.value && (moved || !stored))
       return alert('The address at the pin could not be found out. Please check your connection and try again.')
