@@ -52,7 +52,7 @@ test('somebody buys credits, sends some, and has Sand Dollar made of others, whi
   await register(page, { name: 'Ophelia Stubbs', number: '5550131' })
   await open('My Wallet')
   await page.getByRole('textbox', { name: 'PIN' }).fill('1234')
-  await press('Continue')
+  await page.keyboard.press('Enter')
   await press('Buy credits')
   await amount('35')
   await page.getByLabel('Card number').fill('4242424242424242')

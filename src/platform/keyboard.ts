@@ -9,4 +9,6 @@ export function pressByKey() {
     event.preventDefault()
     row.click()
   })
+  // what Enter brings lies beneath the keyboard; fields of forms that a button alone sends are just left
+  document.addEventListener('keypress', ({ key }) => key === 'Enter' && closeKeyboard())
 }
