@@ -226,6 +226,19 @@ describe('identity documents', () => {
     expect(filed()).toMatchObject({ name: 'Alma' })
   })
 
+  test('rest while they are on their way, also where the screen has opened again', async () => {
+    const screen = await openDocuments()
+    screen.kycformaa()
+    await screen.takePhoto('documentImage', 'library')
+    town.faults.push({ match: 'POST', delay: 20, times: 1 })
+    const sending = screen.submit()
+    const { screen: next } = openScreen(documents)
+    expect([screen.busy, next.busy]).toEqual([true, true])
+    await sending
+    await settled()
+    expect([next.busy, next.hasRecord]).toEqual([false, true])
+  })
+
   test('forget what was picked when the form is reset', async () => {
     const screen = await openDocuments()
     screen.kycformaa()

@@ -64,7 +64,7 @@ const handingIn = inTurn()
 /** The identity document and its supplement, which travel together for review. */
 export function documents() {
   const here = whileOpen()
-  const busy = busyWhile()
+  const asking = busyWhile()
   const form = reactive(emptyForm())
   const open = ref<'none' | 'create' | 'update'>('none')
   const KYC = ref('')
@@ -147,7 +147,7 @@ export function documents() {
   /** The form stays as it is until the server has taken it. */
   async function send(request: () => Promise<{ message: string }>, refusal: string) {
     try {
-      const { message } = await busy.during(handingIn.change(request))
+      const { message } = await handingIn.change(request)
       open.value = 'none'
       void load()
       refreshUser().catch(() => log.error('the state of the documents is not known'))
@@ -199,12 +199,12 @@ export function documents() {
   const kycformupdatessservice = once(async () => {
     let record: KycRecord | undefined
     try {
-      await busy.during(refreshUser())
+      await asking.during(refreshUser())
       const { id, kycStatus } = user()!
-      const notice = await here(busy.during(walletservice.KYCstatusapproved(id, kycStatus ?? 'pending')))
+      const notice = await here(asking.during(walletservice.KYCstatusapproved(id, kycStatus ?? 'pending')))
       const judged = ['approved', 'onhold', 'fraud'].includes(notice.type)
       if (notice.message && judged && !(await confirm(notice.message))) return
-      record = (await here(busy.during(walletservice.KYCRecords(id)))).data?.[0]
+      record = (await here(asking.during(walletservice.KYCRecords(id)))).data?.[0]
     } catch (error) {
       return alert(failureText(error))
     }
@@ -221,7 +221,8 @@ export function documents() {
   return reactive({
     form,
     open,
-    busy,
+    /** What is on its way, from an earlier visit too, is neither changed nor cancelled, and nothing is begun beside it. */
+    busy: computed(() => asking.on || handingIn.busy),
     ...list,
     load,
     /** Unless the server has switched the feature off */
