@@ -127,13 +127,20 @@ describe('conversion', () => {
     expect(await paymentResult()).toMatchObject({ is: 'unanswered', amount: 40.7, unit: 'SD' })
   })
 
-  test('without the fees nothing is sent, and the next tap asks for them again', async () => {
-    link(0)
-    town.faults.push({ match: 'commCustId/global', fail: 500, times: 3 })
-    const screen = await form('kvtosd', '40')
-    await screen.submit()
-    expect(told).toHaveLength(1)
-    void screen.submit()
+  test.each([
+    ['commCustId/global', 'The fee'],
+    ['sandollarcards', 'Your Sand Dollar accounts'],
+    ['/walletBalance/', 'Your balance'],
+  ])('without an answer to %s nothing is sent, and the next tap asks once more', async (match, what) => {
+    link(60)
+    town.faults.push({ match, fail: 500 })
+    await go('kvtosdconv', { type: 'sdtokv' })
+    const { form } = openScreen(convert).screen
+    form.amount = '40'
+    await form.submit()
+    expect(told).toEqual([`${what} could not be loaded. Please try again.`])
+    town.faults.length = 0
+    void form.submit()
     expect(await dialog()).toBeTruthy()
   })
 })

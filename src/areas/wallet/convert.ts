@@ -67,7 +67,7 @@ export function convert() {
           [accounts > 0, 'You need to add any one card before you transfer'],
           [total > 0, said.amtgreaterthanzero],
           [!!account, said.atleastselectoneacc],
-          [covers(inHand, total), said.amountlargerformvalid],
+          covers(inHand, total, said.amountlargerformvalid!),
         ]
       },
       asks: true,

@@ -32,11 +32,14 @@ interface Known extends Move {
   approved: boolean
 }
 
+/** What must hold, and the words where it does not */
+type Test = [holds: boolean, words: string]
+
 /** In what the ways of moving Sand Dollar differ. */
 export interface Way<Reply> {
   kind: ExchangeFees['currency']
-  /** What must hold before anything moves, in this order, and the words where it does not */
-  tests: (known: Known) => [holds: boolean, words: string][]
+  /** Made in this order before anything moves */
+  tests: (known: Known) => Test[]
   /** What the amounts are counted in, and where they go */
   goes: (account: SandDollarAccount) => Pick<PaymentQuestion, 'unit' | 'to'>
   /** The user looks at the amounts once more */
@@ -79,6 +82,7 @@ export function moving<Reply>(way: Way<Reply>, chosenFirst?: Id) {
     await here(Promise.all([exchanges.ready(), ready(), limit.ready()]))
     // from here on nothing waits, so what is tested is what the form says
     if (!exchanges.data.value) return tell('The fee could not be loaded. Please try again.')
+    if (!accounts.data.value) return tell('Your Sand Dollar accounts could not be loaded. Please try again.')
     // the field says itself what is wrong with it
     if (typed.value.problem) return
     const move: Move = {
@@ -141,5 +145,8 @@ export function moving<Reply>(way: Way<Reply>, chosenFirst?: Id) {
 }
 export type Moving = ReturnType<typeof moving>
 
-/** Money is moved to the cent, and a balance that is not known covers nothing. */
-export const covers = (balance: number | undefined, total: number) => balance !== undefined && rounded(balance) >= total
+/** Tests a balance, to the cent. One that is not known covers nothing, and is not called too small. */
+export const covers = (balance: number | undefined, total: number, words: string): Test =>
+  balance === undefined
+    ? [false, 'Your balance could not be loaded. Please try again.']
+    : [rounded(balance) >= total, words]

@@ -83,7 +83,7 @@ export function sendsanddollar() {
         'You are transferring to your selected account only please check your Account Number',
       ],
       [amount > 0 && !!account, 'Please enter proper amount and select atleast one SD Account'],
-      [covers(held, total), texts.amountlargerformvalid],
+      covers(held, total, texts.amountlargerformvalid),
     ],
     goes: () => ({ unit: 'SD', to: receiver.value!.shown }),
     send,
