@@ -60,7 +60,12 @@ test('somebody buys credits, sends some, and has Sand Dollar made of others, whi
   await page.getByLabel('Security code').fill('123')
   await page.getByLabel('Name on the card').fill('Ophelia Stubbs')
   await expect(page.getByText('KVT $33.68')).toBeVisible()
-  await press('Buy credits')
+  // an impatient finger does not tap the thanks away
+  const { x, y } = (await page.getByRole('main').getByRole('button', { name: 'Buy credits' }).boundingBox())!
+  for (let tap = 0; tap < 12; tap++) {
+    await page.touchscreen.tap(x + 9, y + 9)
+    await page.waitForTimeout(60)
+  }
   await expect(page.getByText('Thank you!')).toBeVisible()
   await expect(page.getByText('KVT $33.68')).toBeVisible()
   await expect(page.getByText('Available $283.68')).toBeVisible()

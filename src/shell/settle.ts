@@ -3,6 +3,7 @@ import { openDialogs, openMessage } from './dialogs'
 import { raise } from './events'
 import { isRefusal } from './failures'
 import { current } from './go'
+import { rest } from './resting'
 import { once } from './screen'
 
 declare module './events' {
@@ -91,7 +92,7 @@ export async function settle<Reply>(
     // the phone's own dialogs lie over all others
     waitingDialog()?.close()
     // a dialog that goes with its screen is never answered, so nobody waits for more than to see it
-    const seen = nextOnShow()
+    const seen = nextOnShow().then(rest)
     await Promise.race([show(outcome, () => current.opened === screen), seen])
   } finally {
     confirmation?.close()
