@@ -1,8 +1,9 @@
 import { reactive } from 'vue'
 import type { ScanPayCode } from '../../services/customer/payments'
 import { customerservice } from '../../services/customerservice'
+import { RequestFailed } from '../../services/http'
 import { alert } from '../../shell/dialogs'
-import { failureText, noConnection, unanswered } from '../../shell/failures'
+import { failureText, refusalText } from '../../shell/failures'
 import { current, go, paramsOf, setTitle } from '../../shell/go'
 import { goHome } from '../../shell/home'
 import { codeScanner } from '../../shell/scanner'
@@ -39,7 +40,8 @@ export function scan() {
       const { data } = await here(search.busy.during(customerservice.scanandpaydecypition(text)))
       code = paymentCode(data)
     } catch (error) {
-      await here(alert(unanswered(error) ? noConnection : await invalid, { title: noMerchant }))
+      const words = await invalid
+      await here(alert(error instanceof RequestFailed ? refusalText(error, words) : words, { title: noMerchant }))
       return go('scanandpaypayment', { ID: 'merchancode', name: title })
     }
     try {
