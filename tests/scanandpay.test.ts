@@ -11,7 +11,7 @@ import { current, go, paramsOf } from '../src/shell/go'
 import { preferences } from '../src/shell/preferences'
 import { underWay } from '../src/shell/settle'
 import { pin } from '../src/areas/wallet/pin'
-import { answerDialogs, openScreen, openTown, paymentQuestion } from './town'
+import { answerDialogs, openScreen, openTown, paymentQuestion, paymentResult } from './town'
 
 let town: Sandbox
 let told: string[]
@@ -61,12 +61,15 @@ describe('the way to a merchant', () => {
   })
 
   test.each([
-    ['a code of something else', async () => 'https://example.com'],
-    ['no camera', () => Promise.reject(new Error('no camera'))],
-  ])('%s leads to the field for a typed code', async (_, read) => {
+    ['a code of something else', 200, async () => 'https://example.com'],
+    ['no camera', 200, () => Promise.reject(new Error('no camera'))],
+    ['a server that has not looked at the code', 500, async () => 'kelvora:SPK1'],
+  ])('%s leads to the field for a typed code', async (_, status, read) => {
+    if (status !== 200) town.faults.push({ match: 'decode', fail: status })
     await scanning(read)
     await at('scanandpaypayment')
-    expect([current.params.ID, told]).toEqual(['merchancode', [town.town.texts.invalidqrmessage]])
+    const words = status === 200 ? town.town.texts.invalidqrmessage : 'The server has a problem. Please try again.'
+    expect([current.params.ID, told]).toEqual(['merchancode', [words]])
   })
 
   test('a look-up that fails can be tried again; a company without the channel stays closed', async () => {
@@ -161,8 +164,10 @@ describe('paying', () => {
 
   test('contributions are paid on top of everything else, to a premium merchant too', async () => {
     Object.assign(context, { CurrentLatitude: 25, CurrentLongitude: -77 })
+    town.faults.push({ match: 'contributionItems', fail: 500, times: 1 })
     const screen = await openForm('k1')
-    await expect.poll(() => screen.form.CashbackMetadata.length).toBe(2)
+    await expect.poll(() => screen.causes.failed).toBe(true)
+    await screen.causes.load()
     Object.assign(screen.form, { userAmount: '10', userText: 'Lunch', Selectedvalues: true })
     screen.form.CashbackMetadata[1]!.chosen = 'Other'
     void screen.paymentsubmit()
@@ -236,7 +241,7 @@ describe('paying', () => {
 })
 
 describe('one payment at a time', () => {
-  test('a double tap, a dismissed confirmation and another form pay once; the result comes wherever the user is', async () => {
+  test('a double tap, a dismissed confirmation and another form pay once; whoever has left is told, and stays there', async () => {
     const screen = await openForm('k1')
     screen.form.userAmount = '100'
     void screen.paymentsubmit()
@@ -256,7 +261,8 @@ describe('one payment at a time', () => {
     await paid
     expect(town.town.transactions).toHaveLength(1)
     expect(town.town.people[0]!.balance).toBe(147)
-    expect([current.name, ending().outcome?.merchant.name]).toEqual(['scanandpaysuccfailpage', 'Conch Corner'])
+    expect(await paymentResult()).toMatchObject({ is: 'done', amount: 103, whom: 'to Conch Corner' })
+    expect(current.name).toBe('mytickets')
   })
 
   test('what changes in the form while it waits for the cash-back limit is what is confirmed', async () => {

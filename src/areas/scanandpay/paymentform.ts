@@ -10,7 +10,7 @@ import { walletBalance } from '../../shell/balance'
 import { alert } from '../../shell/dialogs'
 import { go } from '../../shell/go'
 import { log } from '../../shell/log'
-import { pause, whileOpen } from '../../shell/screen'
+import { loaded, pause, whileOpen } from '../../shell/screen'
 import { refreshUser, user } from '../../shell/session'
 import { payOnce } from '../../shell/settle'
 import { serverTexts } from '../../shell/texts'
@@ -73,11 +73,10 @@ export function paymentform(merchant: Merchant) {
   ].map((lookUp) => lookUp.catch(() => log.error('what the user may take as cash back is not fully known')))
   const cashBackRules = Promise.race([Promise.all(lookUps), pause(SILENCE)])
 
-  if (channel.contributionModule)
-    customerservice
-      .getcashbackmetadata(merchant.id)
-      .then((items) => (form.CashbackMetadata = items.map((item) => ({ ...item, ...preset(item.cashBackAmts) }))))
-      .catch(() => log.error('no causes to contribute to'))
+  const causes = loaded(async () => {
+    const items = channel.contributionModule ? await customerservice.getcashbackmetadata(merchant.id) : []
+    form.CashbackMetadata = items.map((item) => ({ ...item, ...preset(item.cashBackAmts) }))
+  })
 
   // --- what the payment comes to
 
@@ -143,6 +142,7 @@ export function paymentform(merchant: Merchant) {
 
   return reactive({
     form,
+    causes,
     texts,
     Wallet: walletBalance(),
     restricted,

@@ -4,10 +4,10 @@ import type { Id } from '../../rules/ids'
 import { shorten } from '../../rules/texts'
 import { isPaid, type Contribution } from '../../services/customer/payments'
 import { customerservice } from '../../services/customerservice'
-import { openMessage } from '../../shell/dialogs'
 import { go } from '../../shell/go'
 import { settle } from '../../shell/settle'
 import { confirmPayment, type PaymentQuestion } from '../../ui/confirmpayment'
+import { stay, tellResult } from '../../ui/paymentresult'
 import type { Merchant } from './merchant'
 
 /** A payment as the user confirms it. What is shown of it is what is sent. */
@@ -78,7 +78,7 @@ export function confirm(payment: ScannedPayment) {
   )
 }
 
-/** Sends a payment; the result opens wherever the user is by then, in place of the form if that is still open. */
+/** Sends a payment. Its result takes the place of the form; whoever has left that is told, and stays where they are. */
 const pay = (payment: ScannedPayment) =>
   settle(
     () => send(payment),
@@ -93,8 +93,9 @@ const pay = (payment: ScannedPayment) =>
         merchant: payment.merchant,
       }
       const Type = result.is === 'refused' ? result.type : undefined
-      const opens = await go('scanandpaysuccfailpage', { staus, Type, outcome }, { replace: stayed() })
-      if (!opens) await openMessage({ title: headings[staus], html: message }, { stays: true })
+      if (stayed() && (await go('scanandpaysuccfailpage', { staus, Type, outcome }, { replace: true }))) return
+      const { total } = payment.charges
+      await tellResult(result, stayed, { amount: total, whom: `to ${payment.merchant.name}`, done: { Ok: stay } })
     },
     { isDone: isPaid },
   )
