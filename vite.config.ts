@@ -11,8 +11,9 @@ export default defineConfig({
   base: './',
   plugins: [
     vue(),
-    // Vant's components and their styles are taken from the templates, so that a screen loads only its own
-    components({ dirs: [], dts: false, resolvers: [VantResolver()] }),
+    // Vant's components and their styles are taken from the templates, so that a screen loads only its own; src/ui/vant
+    // has this app's own in place of some
+    components({ dirs: ['src/ui/vant'], dts: false, resolvers: [VantResolver()] }),
     sandboxServer(),
     iconFont(),
     firstScreenSize(150),
