@@ -59,7 +59,7 @@ test('a member files two voters at their doors, and another one corrects an answ
     await page.getByLabel('First Name').fill(first)
     await page.getByLabel('Last Name').fill(last)
     await page.getByLabel('Mobile Number').fill(number)
-    await page.getByLabel('Date of Birth').tap()
+    await page.getByRole('button', { name: 'Date of Birth' }).tap()
     for (const [column, part] of birth.entries())
       await page
         .locator('.van-picker-column')

@@ -36,7 +36,7 @@ test('a visitor finds a restaurant by typing and speaking, on the map and by nam
   await button('Freeport').tap()
   await expect(page.getByText('Port Lucaya, Freeport, Grand Bahama, Bahamas')).toBeVisible()
 
-  await button('Order by name').tap()
+  await button('A-Z: order by name').tap()
   await search.fill('')
   await expect(cards.first()).toContainText('Conch Corner')
   await button('Speak').tap()

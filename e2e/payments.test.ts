@@ -68,7 +68,7 @@ test('somebody pays a bill, gives, buys tickets and pays an outside biller; the 
   await page.getByPlaceholder('Enter Account number').fill('20250101')
   await press(page, 'Verify Account Number')
   await page.getByPlaceholder('Amount').fill('27.80')
-  await page.getByLabel('Island').tap()
+  await page.getByRole('button', { name: 'Island' }).tap()
   await page.getByRole('option', { name: 'Exuma' }).tap()
   await press(page, 'Make Payment')
   await expect(result.getByText('KVT $29.11 to Clearwater Works')).toBeVisible()

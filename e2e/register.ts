@@ -18,7 +18,7 @@ export async function register(page: Page, { name = 'Wanda Walker', number = new
   await page.getByRole('main').getByRole('button', { name: 'Register' }).tap()
   await page.getByRole('button', { name: 'Accept and continue' }).tap()
   await page.getByLabel('Name').fill(name)
-  await page.getByLabel('Country').tap()
+  await page.getByRole('button', { name: /^Country/ }).tap()
   await page.getByPlaceholder('Search').fill('bahamas')
   await page.getByRole('option', { name: 'Bahamas' }).tap()
   await page.getByLabel('Mobile number').fill(number)

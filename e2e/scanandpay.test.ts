@@ -15,7 +15,7 @@ test('a person finds a company, creates the wallet PIN and pays at its till, wit
   await page.getByRole('textbox', { name: 'New PIN' }).fill('2580')
   await page.getByRole('textbox', { name: 'Repeat PIN' }).fill('2580')
   for (const place of [1, 2, 3]) {
-    await page.getByLabel(`Question ${place}`).tap()
+    await page.getByRole('button', { name: `Question ${place}` }).tap()
     await page.getByRole('option').first().tap()
     await page.getByLabel(`Answer ${place}`).fill('Nassau')
   }

@@ -29,14 +29,14 @@ test('a shop is entered from its company, two products go into the cart, and bac
 
   await button(/^Colour/).tap()
   await page.getByRole('option', { name: 'Blue' }).tap()
-  await page.locator('.van-stepper__plus').tap()
+  await button('One more').tap()
   await add()
   // a tap beside the dialog leaves the product as it was chosen
   await expect(async () => {
     await page.touchscreen.tap(195, 20)
     await expect(page.getByRole('dialog')).toBeHidden({ timeout: 300 })
   }).toPass()
-  await page.locator('.van-stepper__minus').tap()
+  await button('One less').tap()
   await add()
   await button('Continue Shopping').tap()
   await page.getByPlaceholder('Search Products').fill('fan')

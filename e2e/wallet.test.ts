@@ -18,7 +18,7 @@ test('a new user creates the PIN of the wallet, forgets it, and chooses another'
   await expect(page.getByRole('heading', { name: 'Create Wallet PIN' })).toBeVisible()
   await choose('2580')
   for (const [place, question] of questions.entries()) {
-    await page.getByLabel(`Question ${place + 1}`).tap()
+    await page.getByRole('button', { name: `Question ${place + 1}` }).tap()
     await page.getByRole('option', { name: question }).tap()
     await page.getByLabel(`Answer ${place + 1}`).fill(`It is ${place}`)
   }
@@ -81,9 +81,9 @@ test('somebody buys credits, sends some, and has Sand Dollar made of others, whi
 
   await press('Sand Dollar accounts')
   await press('Create an account')
-  await page.getByLabel('District').tap()
+  await page.getByRole('button', { name: 'District' }).tap()
   await page.getByRole('option', { name: 'Exuma' }).tap()
-  await page.getByLabel('How much it may hold').tap()
+  await page.getByRole('button', { name: 'How much it may hold' }).tap()
   await page.getByRole('option').first().tap()
   await press('Create')
   await press('Activate')

@@ -16,7 +16,7 @@ test('a shared wishlist is ordered, and the order cancelled', async ({ page, bro
   await page.goto('/#/productdetails?productID=k28p1&companyid=k28')
   await button(page, /^Colour/).tap()
   await page.getByRole('option', { name: 'Blue' }).tap()
-  for (const _ of [2, 3, 4]) await page.locator('.van-stepper__plus').tap()
+  for (const _ of [2, 3, 4]) await button(page, 'One more').tap()
   await button(page, 'Add to Wishlist').tap()
   await button(page, 'New wishlist').tap()
   await page.getByLabel('Name of the wishlist').fill('Gifts')
@@ -36,7 +36,7 @@ test('a shared wishlist is ordered, and the order cancelled', async ({ page, bro
   await expect(other.getByText('Alma Rolle shares this wishlist with you.')).toBeVisible()
   await button(other, 'Approve').tap()
   await other.getByText('Gifts').tap()
-  await button(other, /^Move Raffia tote/).tap()
+  await button(other, /^Move to cart: Raffia tote/).tap()
   await expect(other.getByRole('dialog')).toContainText('4 items): (KVTs) $89.70')
   await inDialog(other, 'Continue Shopping').tap()
 
@@ -69,5 +69,5 @@ test('a shared wishlist is ordered, and the order cancelled', async ({ page, bro
 
   await button(page, /^Wishlists/).tap()
   await page.getByText('Gifts').tap()
-  await expect(button(page, /^Move Raffia tote/)).toBeVisible()
+  await expect(button(page, /^Move to cart: Raffia tote/)).toBeVisible()
 })

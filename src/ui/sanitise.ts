@@ -1,8 +1,10 @@
 import DOMPurify from 'dompurify'
 
-// a link of a text must not take the app's place; where there is no page, there is nothing to sanitise
+// a link of a text must not take the app's place, and a picture without words is not read as its address; where there is
+// no page, there is nothing to sanitise
 if (DOMPurify.isSupported)
   DOMPurify.addHook('afterSanitizeAttributes', (node) => {
+    if (node.tagName === 'IMG' && !node.hasAttribute('alt')) node.setAttribute('alt', '')
     if (node.tagName !== 'A') return
     if (!/^https?:/i.test(node.getAttribute('href') ?? '')) node.removeAttribute('href')
     node.setAttribute('target', '_blank')
