@@ -1,4 +1,5 @@
 import { expect, test } from '@playwright/test'
+import { register } from './register'
 
 test('a new device looks around, gets a push message and goes back', async ({ page }) => {
   await page.goto('/')
@@ -10,6 +11,19 @@ test('a new device looks around, gets a push message and goes back', async ({ pa
   await expect(page.getByText('You received a notification. Do you want to see.. ?')).toBeVisible()
   await page.getByRole('button', { name: 'Cancel' }).tap()
   await expect(page.getByText('Restaurants')).toBeVisible()
+})
+
+test('after the app was loaded again a browser steps back to what was there before', async ({ page }) => {
+  await register(page)
+  await page.getByRole('button', { name: 'Weather' }).tap()
+  await expect(page.getByText('Humidity')).toBeVisible()
+  await page.getByRole('button', { name: 'Menu' }).tap()
+  await page.getByRole('dialog').getByRole('button', { name: 'Home', exact: true }).tap()
+  await expect(page.getByText('Restaurants')).toBeVisible()
+  await page.reload()
+  await expect(page.getByText('Restaurants')).toBeVisible()
+  await page.goBack()
+  await expect(page.getByText('Humidity')).toBeVisible()
 })
 
 test('what a tap opened takes no second tap at once', async ({ page }) => {

@@ -1,5 +1,5 @@
 import { current, go, preload } from './go'
-import { goHome, homeState } from './home'
+import { homeState } from './home'
 import { log } from './log'
 import { pause } from './screen'
 import { refreshUser, signedIn } from './session'
@@ -11,16 +11,13 @@ let taken = false
 const RECORD_WAIT = 3000
 
 async function firstScreen() {
-  if (!signedIn()) return () => go('home')
+  if (!signedIn()) return 'home'
   preload(homeState())
-  const refreshed = refreshUser().then(
-    () => goHome,
-    () => {
-      log.error('the user record could not be refreshed')
-      return () => go('categories')
-    },
-  )
-  return Promise.race([refreshed, pause(RECORD_WAIT).then(() => goHome)])
+  const refreshed = refreshUser().then(homeState, () => {
+    log.error('the user record could not be refreshed')
+    return 'categories' as const
+  })
+  return Promise.race([refreshed, pause(RECORD_WAIT).then(homeState)])
 }
 
 /**
@@ -28,8 +25,9 @@ async function firstScreen() {
  * taken over.
  */
 export async function openFirstScreen(ready?: Promise<unknown>) {
-  const [open] = await Promise.all([firstScreen(), ready])
-  if (!taken && !current.name) await open()
+  const [name] = await Promise.all([firstScreen(), ready])
+  // nothing of the app lies behind it: a browser steps back to what was there before
+  if (!taken && !current.name) await go(name, {}, { replace: true })
 }
 
 /** A message that was tapped takes the place of the first screen, also while its own screen still loads. */
