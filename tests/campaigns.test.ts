@@ -138,12 +138,24 @@ describe('a campaign', () => {
     expect(other.screen.state.CampaignStatus).toBe('WelcomNote')
   })
 
-  test('asks for credits in a dialog that leads back to the campaigns', async () => {
+  test('asks for credits in a dialog that leads to the wallet and from there to the question, or to the campaigns', async () => {
     sandbox.town.people[0]!.balance = 89.99
-    const { screen } = await pick('Harbour lights')
+    const { screen, close } = await pick('Harbour lights')
     void screen.StartExam()
     await until(() => openDialogs.length)
     expect([preferences.Nocredits, openDialogs[0]!.message!.html]).toEqual(['Clicking', expect.stringMatching('90.00')])
+    openDialogs[0]!.close('Go to Wallet')
+    await until(() => current.name === 'mainwallet')
+    close()
+    sandbox.town.people[0]!.balance = 90
+    pressBack()
+    await until(() => current.name === 'campaigns')
+    const again = await shown()
+    expect(again.screen.state.CampaignStatus).toBe('ShowQuestion')
+
+    sandbox.town.people[0]!.balance = 1
+    void again.screen.StartExam()
+    await until(() => openDialogs.length)
     openDialogs[0]!.close('Cancel')
     await until(() => current.name === 'allcampaigns')
     expect([current.steps, calls('validateAnswer')]).toEqual([-1, 0])

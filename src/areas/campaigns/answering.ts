@@ -7,7 +7,7 @@ import { KRAPP } from '../../shell/constants'
 import { context } from '../../shell/context'
 import { alert, openMessage } from '../../shell/dialogs'
 import { isRefusal } from '../../shell/failures'
-import { current, go, goBackTo, setTitle } from '../../shell/go'
+import { current, go, goBackTo, kept, setTitle } from '../../shell/go'
 import { locateOnce, whereDeviceIs } from '../../shell/position'
 import { preferences } from '../../shell/preferences'
 import { busyWhile, once, whileOpen } from '../../shell/screen'
@@ -78,6 +78,8 @@ export function answering() {
   const host = kind.keepsPosition && { position: whereDeviceIs() }
   // whoever comes back from a link was let in before
   const returned = current.steps !== 0
+  /** What a step back finds: whoever was among the questions is there again. */
+  const view = kept('view', () => ({ started: false }))
 
   const screen = reactive({
     CampaignStatus: undefined as CampaignStatus | undefined,
@@ -127,7 +129,7 @@ export function answering() {
     progress = found.progress
     Object.assign(screen, { questions: progress.questions, price: priceOf(progress) })
     // a survey without a question left was never ended
-    if (begun || answered) return next()
+    if (begun || answered || view.started) return next()
     preferences.CampaignStatusMsglocal = texts?.rules
     show('WelcomNote', texts?.welcome)
   }
@@ -279,7 +281,10 @@ export function answering() {
     Buttontext: computed(() =>
       kind.game || screen.questions.length ? 'Save & Show Next Question' : 'Save, Thank You',
     ),
-    StartExam: once(() => step(next)),
+    StartExam: once(() => {
+      view.started = true
+      return step(next)
+    }),
     CheckAnswer,
     ShowNextQuestion,
   })
