@@ -40,7 +40,7 @@ export function addresses() {
   const checkout = checkoutOf(ID)
   const view = reactive(kept('view', () => ({ tab: ProId ?? (next ? '' : '1') })))
   const list = loaded(
-    async () => (await ecommerceService.getuseraddressformecommerce(ID, me.id)).data.toReversed(),
+    async () => ((await ecommerceService.getuseraddressformecommerce(ID, me.id)).data ?? []).toReversed(),
     addressChanges,
   )
   const words = serverTexts({

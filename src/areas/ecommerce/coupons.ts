@@ -41,7 +41,7 @@ export function coupons() {
   const here = whileOpen()
   const checkout = checkoutOf(ID)
   delete checkout.coupon
-  const list = loaded(async () => (await ecommerceService.getcouponscodelistbyid(ID, me.id)).data)
+  const list = loaded(async () => (await ecommerceService.getcouponscodelistbyid(ID, me.id)).data ?? [])
   const code = ref('')
   /** Why the typed code cannot be used */
   const problem = ref('')
