@@ -97,3 +97,22 @@ test('somebody pays a bill, gives, buys tickets and pays an outside biller; the 
   await expect(door.getByText('Franklin Bethel')).toBeVisible()
   await expect(door.getByText('Rush on Bay Street')).toBeVisible()
 })
+
+test('whom a number or a code names stays as it was typed until the answer is there', async ({ page }) => {
+  await register(page, { name: 'Gloria Sands', number: '5550133' })
+  await page.route(/billerAccounts.verify|merchantCode|searchOnbaordedUser/, () => {})
+  await page.goto('/#/mainwallet')
+  await enterPin(page)
+  await page.getByText('Your credits').waitFor()
+  for (const [address, field, text, button] of [
+    ['BillPaymentthirdpartyAccountverify?commcustid=k14', 'Account Number :', '20250101', 'Verify Account Number'],
+    ['scanandpaypayment?ID=merchancode', 'MerchantCode', 'SPK2', 'Proceed'],
+    ['sdtosd', 'Account number', 'SDM100001', 'Find'],
+  ] as const) {
+    await page.goto(`/#/${address}`)
+    const typed = page.getByRole('textbox', { name: field })
+    await typed.fill(text)
+    await press(page, button)
+    await expect(typed).not.toBeEditable()
+  }
+})
