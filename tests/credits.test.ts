@@ -44,7 +44,7 @@ describe('the wallet', () => {
     const screen = await open()
     await expect.poll(() => screen.Wallet).toBe(250)
     const code = openScreen(() => promotionalCode()).screen
-    code.couponcode = 'welcome10'
+    code.couponcode = ' welcome10 '
     await code.redeemcoupon()
     await expect.poll(() => screen.Wallet).toBe(260)
   })

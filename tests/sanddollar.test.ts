@@ -160,7 +160,7 @@ describe('sending Sand Dollar', () => {
     town.faults.push({ match: 'SDM100002', delay: 30 })
     screen.accountNumber = 'SDM100002'
     void screen.validateacnno()
-    screen.accountNumber = 'SDM100001'
+    screen.accountNumber = 'SDM100001 '
     await screen.validateacnno()
     await new Promise((resolve) => setTimeout(resolve, 50))
     screen.form.amount = '14'
@@ -185,7 +185,7 @@ describe('sending Sand Dollar', () => {
     scanner.scan = async () => 'https://nzia:qr/REEF KEEPERS@elsewhere.example'
     await screen.SDQRScan()
     expect(screen.receiver!.shown).toBe('https://REEFKEEPERS@elsewhere.example')
-    screen.customName = 'CONCHCORNER'
+    screen.customName = 'CONCHCORNER '
     await screen.valididentifer1()
     for (const amount of ['0', '11']) {
       screen.form.amount = amount

@@ -20,7 +20,7 @@ export function promotionalCode(refusal?: string) {
   })
   const couponcode = ref('')
   const redeemcoupon = payOnce(async () => {
-    const code = couponcode.value
+    const code = couponcode.value.trim()
     if (!code) return
     await settle(
       () => transferCreditsService.promotioncouponcode({ code, endUserId: user()!.id }),

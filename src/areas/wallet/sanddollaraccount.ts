@@ -138,7 +138,7 @@ export function sanddollaraccount() {
     tellLinked,
     named,
     authcode,
-    CreateAuth: () => link(authcode.value),
+    CreateAuth: () => link(authcode.value.trim()),
     qrcodescanner: async () => link(((await scan()) ?? '').replace(ACTIVATION_CODE, '').replace(/\s/g, '')),
     link,
     fresh,

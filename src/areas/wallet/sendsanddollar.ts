@@ -45,16 +45,17 @@ export function sendsanddollar() {
   }
 
   async function validateacnno() {
-    const shown = accountNumber.value
+    const shown = accountNumber.value.trim()
     if (!shown) return alert('Please Enter Account Number')
     const asked = paymentservice.getvalidatesdaccno(shown)
     await name(asked.then((account) => (account ? { account, shown } : undefined)))
   }
   const nameByIdentifier = (identifier: string) => name(Promise.resolve({ identifier, shown: identifier }))
-  const valididentifer1 = () =>
-    customName.value
-      ? nameByIdentifier(`${customName.value}@${outside.sandDollarDomain}`)
-      : tell('Please enter proper Custom name')
+  function valididentifer1() {
+    const typed = customName.value.trim()
+    if (!typed) return tell('Please enter proper Custom name')
+    return nameByIdentifier(`${typed}@${outside.sandDollarDomain}`)
+  }
   async function SDQRScan() {
     const text = await scan()
     if (text === undefined) return
