@@ -7,7 +7,7 @@ import { donate } from '../src/areas/channels/payments/donate'
 import { mobiletopup } from '../src/areas/channels/payments/mobiletopup'
 import { context } from '../src/shell/context'
 import { openDialogs } from '../src/shell/dialogs'
-import { current, go } from '../src/shell/go'
+import { current, go, stepBack } from '../src/shell/go'
 import { preferences } from '../src/shell/preferences'
 import { answerDialogs, openScreen, openTown, paymentQuestion } from './town'
 
@@ -89,6 +89,28 @@ describe('a bill', () => {
     expect(next.account.accountNumber).toBe('')
     // accounts of one company are not offered at another
     expect((await openBill('k15')).screen.saved).toEqual([])
+  })
+
+  test('is there again after a way to the wallet for more credits, and empty once it was paid', async () => {
+    town.town.people[0]!.balance = 5
+    const first = await openBill()
+    fill(first.screen)
+    void first.screen.payment.submit()
+    await press('Go to Wallet')
+    await at('mainwallet')
+    first.close()
+    town.town.people[0]!.balance = 250
+    stepBack()
+    await at('BillPayment')
+    const { screen } = openScreen(billpayment)
+    await expect.poll(() => screen.payment.payee).toBeTruthy()
+    expect([screen.account, screen.payment.form]).toMatchObject([
+      { accountNumber: 'A1', invoice: '7' },
+      { amount: '46' },
+    ])
+    void screen.payment.submit()
+    await press('Ok')
+    expect([balance(), screen.payment.form.amount]).toEqual([203.17, ''])
   })
 
   test.each([

@@ -3,7 +3,7 @@ import { billerTime, dayDigits, timeDigits } from '../../../rules/dates'
 import { typedAmount } from '../../../rules/money'
 import type { BillPaymentRequest } from '../../../services/customer/payments'
 import { customerservice } from '../../../services/customerservice'
-import { go, paramsOf } from '../../../shell/go'
+import { go, kept, paramsOf } from '../../../shell/go'
 import { user } from '../../../shell/session'
 import { payment, problemOf, type Limits } from './payment'
 
@@ -48,7 +48,9 @@ export function billerpayment() {
       most: 'Amount should not be more than the Balance Amount',
     },
   }
-  const options = reactive({ island: '', trantype: 'kvCredits' as BillPaymentRequest['paymentType'] })
+  const options = reactive(
+    kept('options', () => ({ island: '', trantype: 'kvCredits' as BillPaymentRequest['paymentType'] })),
+  )
 
   const screen = payment(
     { company: ID, channel: publicchannelid, name },

@@ -1,11 +1,11 @@
-import { computed, reactive, shallowRef, watch } from 'vue'
+import { computed, reactive, shallowRef, toRef, watch } from 'vue'
 import { dayDigits, timeDigits } from '../../../rules/dates'
 import { sameId } from '../../../rules/ids'
 import { unique } from '../../../rules/lists'
 import { customerservice } from '../../../services/customerservice'
 import type { BillPaymentRow } from '../../../services/history'
 import { myTransactionsService } from '../../../services/mytransactionsservice'
-import { paramsOf } from '../../../shell/go'
+import { kept, paramsOf } from '../../../shell/go'
 import { user } from '../../../shell/session'
 import { from, payment, problemOf } from './payment'
 
@@ -14,9 +14,17 @@ export const NEW_ACCOUNT = 'newAccount'
 /** The form for a bill of a company; accounts that the user has paid for there before are offered again. */
 export function billpayment() {
   const { name = '', commcustid = '', publicchannelid = '' } = paramsOf('BillPayment')
-  const account = reactive({ accountNumber: '', again: '', accountName: '', invoice: '' })
-  /** Numbers of accounts, or a new one */
-  const chosen = shallowRef(NEW_ACCOUNT)
+  const account = reactive(
+    kept('account', () => ({
+      /** Its number where it was paid before, or a new one */
+      chosen: NEW_ACCOUNT,
+      accountNumber: '',
+      again: '',
+      accountName: '',
+      invoice: '',
+    })),
+  )
+  const chosen = toRef(account, 'chosen')
   const isNew = computed(() => chosen.value === NEW_ACCOUNT)
   const saved = shallowRef<BillPaymentRow[]>([])
 

@@ -9,7 +9,7 @@ import type { PublicChannel } from '../../../services/records'
 import { walletBalance } from '../../../shell/balance'
 import { backToPaid } from '../../../shell/companypages'
 import { openMessage } from '../../../shell/dialogs'
-import { setTitle } from '../../../shell/go'
+import { kept, setTitle } from '../../../shell/go'
 import { log } from '../../../shell/log'
 import { loaded, whileOpen } from '../../../shell/screen'
 import { refreshUser, user } from '../../../shell/session'
@@ -87,7 +87,8 @@ export function payment({ company, channel: channelId, name }: Payee, kind: Paym
   const me = user()!
   const allowed = kind.checked ? Promise.resolve() : activeUser(leave)
   const texts = serverTexts({ billPaymentMessage: '' })
-  const form = reactive({ amount: kind.amount ?? '', text: '' })
+  // whoever fetches credits in between finds it as it was left
+  const form = reactive(kept('payment', () => ({ amount: kind.amount ?? '', text: '' })))
 
   setTitle(name)
   refreshUser().catch(() => log.error('the user record could not be refreshed'))
@@ -126,15 +127,18 @@ export function payment({ company, channel: channelId, name }: Payee, kind: Paym
   const pay = (sent: ChannelPayment) =>
     settle(
       () => kind.send(sent),
-      (result, stayed) =>
-        tellResult(result, stayed, {
+      (result, stayed) => {
+        // a form that has paid is not left standing
+        if (result.is === 'done') Object.assign(form, { amount: '', text: '' })
+        return tellResult(result, stayed, {
           amount: sent.total,
           unit: kind.unit?.(),
           whom: `to ${data.value!.name}`,
           headings: { done: kind.heading },
           done: { Ok: leave },
           refused: (type) => ({ ...creditWays(type), Cancel: kind.endsRefused ? leave : stay }),
-        }),
+        })
+      },
       { isDone: isPaid },
     )
 
