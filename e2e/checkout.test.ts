@@ -46,7 +46,6 @@ test('a cart is delivered to a new address with a coupon, and paid to the cent',
     'Delivery Fee': '+ $6.50',
     'Coupon Discount': '- $6.88',
     'Convenience Fee': '+ $1.58',
-    'Grand Total :': '(KVTs) $87.20',
   }
   await sums(expected)
 
@@ -56,6 +55,7 @@ test('a cart is delivered to a new address with a coupon, and paid to the cent',
   await button('Back').tap()
   await sums(expected)
 
+  await expect(page.getByText('Grand Total : KVT $87.20')).toBeVisible()
   const sent = page.waitForRequest(/\/create$/)
   await button('Place your order').tap()
   const order = (await sent).postDataJSON() as ShopOrder

@@ -26,7 +26,7 @@ test('a banner, another one and a link lead to a till, and back through all of t
   await press('Continue')
   await page.getByPlaceholder('Enter S&P Amount to Pay *').fill('36.40')
   await expect(page.getByText('Convenience Fee : $0.73')).toBeVisible()
-  await expect(page.getByText('Total Amount : $37.13')).toBeVisible()
+  await expect(page.getByText('Total KVT : $37.13')).toBeVisible()
   await press('Community Kitchen')
   await title('Community Kitchen')
 

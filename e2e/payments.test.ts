@@ -38,14 +38,14 @@ test('somebody pays a bill, gives, buys tickets and pays an outside biller; the 
   await page.getByPlaceholder('Payment Amount').fill(' 46 ')
   await page.getByPlaceholder('Payment Amount').press('Enter')
   await expect(page.getByText('Convenience Fee : $0.83')).toBeVisible()
-  await expect(page.getByText('Total Amount : $46.83')).toBeVisible()
+  await expect(page.getByText('Total Amount : KVT $46.83')).toBeVisible()
   await press(page, 'Submit')
   await result.getByRole('button', { name: 'Ok' }).tap()
 
   await open('k34', 'Donations')
   await page.getByPlaceholder('Enter Amount to Donate').fill('35.50')
   await page.getByPlaceholder('*REQUIRED').fill('For the children')
-  await expect(page.getByText('Total Amount : $36.57')).toBeVisible()
+  await expect(page.getByText('Total Amount : KVT $36.57')).toBeVisible()
   await press(page, 'Submit')
   await result.getByRole('button', { name: 'Ok' }).tap()
 
@@ -60,7 +60,7 @@ test('somebody pays a bill, gives, buys tickets and pays an outside biller; the 
   }
   await press(page, 'Submit')
   await expect(page.getByText('Service Charge 5% $2.08')).toBeVisible()
-  await expect(page.getByText('Total Price $48.62')).toBeVisible()
+  await expect(page.getByText('Total Price KVT $48.62')).toBeVisible()
   await press(page, 'Purchase')
   await result.getByRole('button', { name: 'Ok' }).tap()
 

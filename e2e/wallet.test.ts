@@ -73,7 +73,7 @@ test('somebody buys credits, sends some, and has Sand Dollar made of others, whi
   await open('Transfer Credits')
   await page.getByLabel('Mobile number').fill('5550132')
   await press('Find')
-  await expect(page.getByText('Perry Dean')).toBeVisible()
+  await expect(page.getByText('To Perry Dean')).toBeVisible()
   await amount('12.50')
   await press('Transfer')
   await dialog('My Wallet')

@@ -52,7 +52,7 @@ test('a shared wishlist is ordered, and the order cancelled', async ({ page, bro
   await other.getByText('REGATTA').tap()
 
   await expect(other.getByText('Unit 4')).toBeVisible()
-  await expect(sum(other, 'Grand Total')).toHaveText('(KVTs) $91.74')
+  await expect(other.getByText('Grand Total : KVT $91.74')).toBeVisible()
   await button(other, 'Place your order').tap()
   await expect(other.getByText('Your order has been placed')).toBeVisible()
   await inDialog(other, 'My Orders').tap()

@@ -105,6 +105,7 @@ describe.each(sides)('the point of sale of $company', (at) => {
     town.faults.push({ match: 'Status', delay: 20 })
     void screen.process()
     void screen.process()
+    await answer('OK')
     const result = await paymentResult()
     expect(result).toMatchObject({ is: 'done', amount: 62.09, whom: 'from Ada Cartwright' })
     result.press('Transactions')
@@ -145,6 +146,7 @@ describe.each(sides)('the point of sale of $company', (at) => {
     screen.chosen = ['Counter']
     paid.status = 'cancelled'
     void screen.process()
+    await answer('OK')
     const result = await paymentResult()
     expect(result).toMatchObject({ is: 'refused', html: 'This payment is no longer pending.', buttons: ['Ok'] })
     await expect.poll(() => screen.payment?.status).toBe('cancelled')

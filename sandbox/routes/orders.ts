@@ -60,6 +60,6 @@ export function orderRoutes({ town, shop }: Server) {
     })
     for (const { productId, quantity } of order.order.productList)
       town.products.find((product) => product.productId === productId)!.quantity += quantity
-    return c.json({ message: 'cancelled' })
+    return c.json({ message: 'Your credits are back in your wallet.' })
   })
 }

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { sameId } from '../../rules/ids'
 import { context } from '../../shell/context'
-import { confirm, openMessage } from '../../shell/dialogs'
+import { openMessage } from '../../shell/dialogs'
 import { paramsOf } from '../../shell/go'
 import { log } from '../../shell/log'
 import { whileOpen } from '../../shell/screen'
@@ -33,7 +33,8 @@ export function payment() {
   const toList = () => leaveFor('pos')
 
   const process = payOnce(async () => {
-    if (!(await here(confirm('Are you sure you want to process')))) return
+    const question = { html: 'Are you sure you want to process', buttons: ['OK', 'Cancel'] }
+    if ((await here(openMessage(question, { firm: true }))) !== 'OK') return
     const send = () => till.process({ transactionId: transactionid, categories: chosen.value })
     await opened.change(send, { asked: 'processed', done: 'Transaction Processed' }, toList)
   })

@@ -142,6 +142,7 @@ export function buycredits() {
     most,
     limits,
     amount,
+    typed,
     fee,
     left,
     cards,

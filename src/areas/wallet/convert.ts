@@ -71,8 +71,8 @@ export function convert() {
         ]
       },
       asks: true,
-      goes: ({ identifier, actNum }) =>
-        toSand ? { to: identifier || actNum } : { unit: 'SD', to: 'your Kelvora Wallet' },
+      unit: toSand ? 'KVT' : 'SD',
+      to: (account) => (toSand ? account && (account.identifier || account.actNum) : 'your Kelvora Wallet'),
       send: direction.send,
       isDone: (reply) => (reply?.amtExchanged === undefined ? undefined : true),
       words: ({ amtExchanged }) => fillText(texts[direction.success]!, { $AMT: money(Number(amtExchanged)) }),

@@ -8,7 +8,7 @@ import { askForDocuments } from '../../shell/askfordocuments'
 import { loaded, whileOpen } from '../../shell/screen'
 import { payOnce, settle } from '../../shell/settle'
 import { serverTexts } from '../../shell/texts'
-import { confirmPayment, type PaymentQuestion } from '../../ui/confirmpayment'
+import { confirmPayment } from '../../ui/confirmpayment'
 import { tellResult, type ResultOptions } from '../../ui/paymentresult'
 import { accountsWithBalances, sandDollarLimit } from './sanddollar'
 import { tell } from './tell'
@@ -40,8 +40,10 @@ export interface Way<Reply> {
   kind: ExchangeFees['currency']
   /** Made in this order before anything moves */
   tests: (known: Known) => Test[]
-  /** What the amounts are counted in, and where they go */
-  goes: (account: SandDollarAccount) => Pick<PaymentQuestion, 'unit' | 'to'>
+  /** What the amounts are counted in */
+  unit: 'KVT' | 'SD'
+  /** Where they go, as soon as that is chosen */
+  to: (account?: SandDollarAccount) => string | undefined
   /** The user looks at the amounts once more */
   asks?: true
   send: (move: Move & { account: SandDollarAccount }) => Promise<Reply>
@@ -101,7 +103,8 @@ export function moving<Reply>(way: Way<Reply>, chosenFirst?: Id) {
       .find(([holds]) => !holds)
     if (failed) return tell(failed[1])
     if (!limit.allows(move.total)) return askForDocuments(texts.sanddollarkycstatus)
-    const { unit, to } = way.goes(move.account!)
+    const { unit } = way
+    const to = way.to(move.account)!
     const pay = () =>
       settle(
         () => way.send({ ...move, account: move.account! }),
@@ -130,6 +133,8 @@ export function moving<Reply>(way: Way<Reply>, chosenFirst?: Id) {
   })
 
   return reactive({
+    unit: way.unit,
+    to: computed(() => way.to(account.value)),
     words,
     texts,
     accounts,

@@ -178,6 +178,7 @@ export function payment({ company, channel: channelId, name }: Payee, kind: Paym
   return reactive({
     form,
     texts,
+    unit: computed(() => kind.unit?.()),
     Wallet: walletBalance(),
     payee: data,
     loading,
