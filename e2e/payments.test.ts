@@ -40,14 +40,22 @@ test('somebody pays a bill, gives, buys tickets and pays an outside biller; the 
   await expect(page.getByText('Convenience Fee : $0.83')).toBeVisible()
   await expect(page.getByText('Total Amount : KVT $46.83')).toBeVisible()
   await press(page, 'Submit')
-  await result.getByRole('button', { name: 'Ok' }).tap()
+  const ok = result.getByRole('button', { name: 'Ok' })
+  const { x, y } = (await ok.boundingBox())!
+  await ok.tap()
 
   await open('k34', 'Donations')
   await page.getByPlaceholder('Enter Amount to Donate').fill('35.50')
   await page.getByPlaceholder('*REQUIRED').fill('For the children')
   await expect(page.getByText('Total Amount : KVT $36.57')).toBeVisible()
   await press(page, 'Submit')
-  await result.getByRole('button', { name: 'Ok' }).tap()
+  // an impatient finger, on the button that is to come and beside it, does not tap the result away
+  for (let tap = 0; tap < 12; tap++) {
+    await page.touchscreen.tap(x + 9, y + 24)
+    await page.touchscreen.tap(4, y)
+    await page.waitForTimeout(60)
+  }
+  await ok.tap()
 
   await open('k43', 'Events')
   for (const [name, count] of [

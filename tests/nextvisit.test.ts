@@ -15,9 +15,12 @@ const companyid = 'k28'
 let town: Sandbox
 const alma = () => town.town.people[0]!.user
 
+/** What the screen on show has */
+let shown: () => unknown
 async function home() {
   await go('Homecategories')
   const screen = show(myhomescreen)
+  shown = () => screen.tiles.map(({ categoryName }) => categoryName)
   await vi.waitUntil(() => screen.data)
   const named = (name: string) => screen.data!.find(({ categoryName }) => categoryName === name)!
   return {
@@ -37,8 +40,6 @@ async function edit(fields: object) {
   Object.assign(screen.CurrentUser, fields)
   void screen.saveprofile()
 }
-/** What the screen on show has */
-let shown: () => unknown
 async function openDocuments() {
   await go('profile')
   const screen = show(documents)
@@ -76,6 +77,13 @@ const cases: Record<string, [slow: string, first: Visit, next: Visit, left: () =
     async () => void (await home()).pick('Hotels'),
     () => town.town.picks.get('u1'),
     ['c2', 'c5'],
+  ],
+  'a picked category, on show': [
+    'POST /kelvora/api/v1.0/mobileappext/WebCategories/endUserSelected',
+    async () => void (await home()).pick('Banks'),
+    home,
+    () => shown(),
+    ['Banks'],
   ],
   'a viewed category': [
     'POST /kelvora/api/v1.0/mobileappext/WebCategories/endUserRecently',
