@@ -118,7 +118,7 @@ export function payment({ company, channel: channelId, name }: Payee, kind: Paym
     const { value } = amount.value
     return value === undefined ? { fee: 0, total: 0 } : paymentCharges(data.value?.channel ?? {}, value)
   })
-  const { errors, check } = fieldErrors<Record<string, string>>(() => ({
+  const { errors, check, clear } = fieldErrors<Record<string, string>>(() => ({
     ...kind.errors(),
     amount: problemOf(form.amount),
     text: kind.describes ? problemOf(form.text) : '',
@@ -129,7 +129,10 @@ export function payment({ company, channel: channelId, name }: Payee, kind: Paym
       () => kind.send(sent),
       (result, stayed) => {
         // a form that has paid is not left standing
-        if (result.is === 'done') Object.assign(form, { amount: '', text: '' })
+        if (result.is === 'done') {
+          Object.assign(form, { amount: '', text: '' })
+          clear()
+        }
         return tellResult(result, stayed, {
           amount: sent.total,
           unit: kind.unit?.(),
