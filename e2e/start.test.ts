@@ -98,3 +98,22 @@ test('a text of the server stays in its place, and its links never take that of 
   await page.getByRole('button', { name: 'Accept and continue' }).tap()
   await expect(page.getByRole('heading', { name: 'Registration' })).toBeVisible()
 })
+
+test('a step back finds a screen where it was left, also when its content comes late', async ({ page }) => {
+  const top = () => page.getByRole('main').evaluate((main) => Math.round(main.scrollTop))
+  await page.setViewportSize({ width: 360, height: 480 })
+  await page.goto('/')
+  await page.getByRole('button', { name: 'Look around first' }).tap()
+  await page.getByRole('button', { name: 'Weather' }).tap()
+  await page.getByRole('main').hover()
+  await expect.poll(async () => (await page.mouse.wheel(0, 100), await top())).toBeGreaterThan(250)
+  const left = await top()
+  await page.getByRole('button', { name: 'Coupons' }).tap()
+  await expect(page.getByRole('heading', { name: 'My Coupons' })).toBeVisible()
+  await page.route(/weather/, async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 1000))
+    await route.continue()
+  })
+  await page.getByRole('button', { name: 'Back' }).tap()
+  await expect.poll(top).toBe(left)
+})

@@ -19,13 +19,12 @@ export interface PagedListSettings<T, Q> {
   name?: string
 }
 
-/** Where a list was left: its pages, how far it was scrolled, and the heights of its rows. */
+/** How a list was left: its pages, and the heights of its rows. */
 interface Place {
   pages: number
-  top: number
   heights?: InstanceType<typeof Virtualizer>['cache']
 }
-const beginning = (): Place => ({ pages: 1, top: 0, heights: undefined })
+const beginning = (): Place => ({ pages: 1, heights: undefined })
 
 /**
  * A list that the server gives page by page. What is shown belongs to one query: a reply to an older one is dropped,
