@@ -77,3 +77,18 @@ test('a cart is delivered to a new address with a coupon, and paid to the cent',
   const { people } = (await state.json()) as { people: { number: string; balance: number }[] }
   expect(people.find(({ number }) => number === '12425550140')?.balance).toBe(162.8)
 })
+
+test('a finger that goes on tapping gets to the order, and does not place it', async ({ page }) => {
+  const button = (name: string) => page.getByRole('button', { name, exact: true })
+  await register(page)
+  await page.goto('/#/productdetails?productID=k6p1&companyid=k6')
+  await button('Buy Now').tap()
+  await page.getByText('The bakery').tap()
+  const { x, y } = (await button('Proceed').boundingBox())!
+  for (let tap = 0; tap < 12; tap++) {
+    await page.touchscreen.tap(x + 9, y + 9)
+    await page.waitForTimeout(70)
+  }
+  await expect(button('Place your order')).toBeEnabled()
+  await expect(page.getByText('Grand Total :')).toBeVisible()
+})
