@@ -214,6 +214,7 @@ describe('at the door', () => {
     ['the check', { match: 'qrCodeVerification', fail: 500 }, 'Ticket T1 could not be checked.', undefined],
     ['the verdict', { match: 'qrCodeVerification', fail: 200 }, 'Ticket T1 could not be checked.', undefined],
     ['the admission', { match: 'updateStatus', fail: 500 }, 'The admission of ticket T1 was not recorded.', 'verified'],
+    ['the answer to it', { match: 'updateStatus', fail: 'offline' as const }, 'that was just now.', 'verified'],
   ])('the reader hears of it when %s failed', async (_, fault, words, type) => {
     town.faults.push(fault)
     const screen = await open(code)

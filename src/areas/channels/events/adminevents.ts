@@ -3,7 +3,7 @@ import { sameId } from '../../../rules/ids'
 import type { TicketVerificationReply } from '../../../services/customer/payments'
 import { customerservice } from '../../../services/customerservice'
 import { alert } from '../../../shell/dialogs'
-import { failureText } from '../../../shell/failures'
+import { failureText, unanswered } from '../../../shell/failures'
 import { paramsOf, setTitle } from '../../../shell/go'
 import { log } from '../../../shell/log'
 import { codeScanner } from '../../../shell/scanner'
@@ -33,9 +33,14 @@ export function adminevents() {
     try {
       if (Number(status) !== 200) throw new Error('the server has not processed it')
       await customerservice.getbarcodeput(data[0]!.id, type)
-    } catch {
+    } catch (error) {
       log.error('the verdict on a ticket was not recorded')
-      if (type === 'verified') void alert(`The admission of ticket ${qrCode} was not recorded. Please scan it again.`)
+      if (type !== 'verified') return
+      // it may be recorded all the same, and whoever stands there is not to be sent away then
+      const text = unanswered(error)
+        ? `No answer arrived about the admission of ticket ${qrCode}. Please scan it again: if it was used before, that was just now.`
+        : `The admission of ticket ${qrCode} was not recorded. Please scan it again.`
+      void alert(text)
     }
   }
 
