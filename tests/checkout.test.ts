@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, test } from 'vitest'
 import type { Sandbox } from '../sandbox/server'
 import { addresses } from '../src/areas/ecommerce/addresses'
-import { beginCheckout, checkoutOf, endCheckout, shipTo } from '../src/areas/ecommerce/checkout'
+import { beginCheckout, checkoutEnd, checkoutOf, shipTo } from '../src/areas/ecommerce/checkout'
 import { coupons } from '../src/areas/ecommerce/coupons'
 import { delivery } from '../src/areas/ecommerce/delivery'
 import { editaddress } from '../src/areas/ecommerce/editaddress'
@@ -69,7 +69,7 @@ beforeEach(async () => {
   town.town.addresses.push({ ...unit4, id: 'unit4' })
   told = answerDialogs()
   write({ context: { CurrentLatitude: nassau.latitude, CurrentLongitude: nassau.longitude } })
-  for (const ID of ['k28', 'k29', 'k6']) endCheckout(ID)
+  for (const ID of ['k28', 'k29', 'k6']) checkoutEnd(ID)()
 })
 
 describe('the body of an order', () => {
@@ -193,6 +193,20 @@ describe('an order', () => {
     // 24 - 8 % + 3.75, and 1.5 % + 0.30 of that
     expect([town.town.orders.length, alma().balance, result.amount]).toEqual([1, 223.48, expect.closeTo(26.52)])
     expect([town.town.carts, checkoutOf('k28')]).toEqual([[], { from: 'cart' }])
+  })
+
+  test('that is answered late spends its coupon, and leaves alone what is chosen for the next one', async () => {
+    fill('k28p3', 2)
+    shipTo('k28', unit4)
+    checkoutOf('k28').coupon = junkanoo
+    const screen = await review()
+    town.faults.push({ match: '/create', delay: 100 })
+    void screen.purchacepro()
+    const next = { from: 'buynow' as const, bought: { productId: 'k28p3', cartId: 'next', attributes: [] } }
+    beginCheckout('k28', next)
+    Object.assign(checkoutOf('k28'), { way: 'pickup', store: 'k28a' })
+    await paymentResult()
+    expect(checkoutOf('k28')).toEqual({ ...next, way: 'pickup', store: 'k28a' })
   })
 
   test.each([

@@ -24,6 +24,8 @@ export interface Checkout {
 }
 
 const checkouts = new Map<string, Checkout>()
+/** What the latest one began with, by which it is told from the one before */
+const begins = new WeakMap<Checkout, Checkout>()
 /** Whoever registers on this phone next finds nobody else's address. */
 const keyOf = (company: Id | undefined) => `${user()?.id} ${company}`
 
@@ -39,12 +41,24 @@ function restart(company: Id, begun: Checkout) {
   const checkout = checkoutOf(company)
   for (const key of Object.keys(checkout) as (keyof Checkout)[]) delete checkout[key]
   Object.assign(checkout, begun)
+  begins.set(checkout, begun)
 }
 /** The cart and "Buy Now" begin it anew; a coupon stays. */
 export const beginCheckout = (company: Id, begun: Checkout) =>
   restart(company, { coupon: checkoutOf(company).coupon, ...begun })
-/** The order was placed. */
-export const endCheckout = (company: Id) => restart(company, { from: 'cart' })
+/**
+ * For an order that is sent now: what is returned ends its checkout once it is placed. The next one may have begun by
+ * then, and loses only the coupon that was spent.
+ */
+export function checkoutEnd(company: Id) {
+  const checkout = checkoutOf(company)
+  const { coupon } = checkout
+  const begun = begins.get(checkout)
+  return () => {
+    if (begins.get(checkout) === begun) restart(company, { from: 'cart' })
+    else if (checkout.coupon === coupon) delete checkout.coupon
+  }
+}
 
 /** Takes the coupon off in one shop, or in all. */
 export function dropCoupons(company?: Id) {

@@ -11,7 +11,7 @@ import { user } from '../../shell/session'
 import { payOnce, settle } from '../../shell/settle'
 import { serverTexts } from '../../shell/texts'
 import { creditWays, stay, tellResult, type Ways } from '../../ui/paymentresult'
-import { endCheckout } from './checkout'
+import { checkoutEnd } from './checkout'
 import { cartOf, folderPicker, wishOf } from './lines'
 import { shopOrder } from './order'
 import { orderBasis } from './orderbasis'
@@ -72,11 +72,12 @@ export function placeorder() {
       store: basis.way === 'pickup' ? checkout.store : undefined,
       companyName: basis.company!,
     })
+    const endCheckout = checkoutEnd(ID)
     await settle(
       () => ecommerceService.purchaceproduct(ID, order),
       (outcome, stayed) => {
         if (outcome.is === 'done') {
-          endCheckout(ID)
+          endCheckout()
           if (order.checkOutFrom === 'buynow')
             cartOf(ID)
               .change(() => ecommerceService.deleteformcartlist(me.id, bought!.cartId))
