@@ -262,6 +262,7 @@ test('a registration asks for the price of the ticket, can be corrected, and is 
   await screen.submit()
   screen.form.amount = '6.25'
   void screen.submit()
+  await expect.poll(() => openDialogs[0]?.props).toMatchObject({ amount: 6.25, whom: 'for Rush on Bay Street' })
   await press('Ok')
   await screen.submit()
   expect([told, alma().balance, user()?.countryCode]).toEqual([['Please enter valid amount'], 243.75, 'BS'])

@@ -36,6 +36,7 @@ export function eventform() {
         if (result.is === 'done') form.message = result.reply.message
         return tellResult(result, stayed, {
           amount: value,
+          whom: eventName && `for ${eventName}`,
           done: { Ok: stay },
           refused: (type) => ({ ...creditWays(type), Cancel: stay }),
         })
