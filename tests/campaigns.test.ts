@@ -116,6 +116,21 @@ describe('a campaign', () => {
     await until(() => won('k2') === 5)
   })
 
+  test('goes on with the next question after an answer that may have been paid for, also for who came back too early', async () => {
+    const { screen, close } = await pick('Taste of the islands')
+    await screen.StartExam()
+    fail('validateAnswer', { fail: 'offline', delay: 300 })
+    void answer(screen, 'Its smell')
+    close()
+    const back = await shown()
+    expect(told).toEqual([expect.stringContaining('counted and paid for all the same')])
+    expect(back.screen.state.CurrentQuestion?.question).toBe('What is switcha made of?')
+    back.close()
+    // the server still has that question, and offers it to whoever picks the campaign anew
+    const { screen: anew } = await pick('Taste of the islands')
+    expect(anew.state.questions).toHaveLength(3)
+  })
+
   test('goes on with the next question after a link, and a new pick begins with its own welcome', async () => {
     const { screen, close } = await pick('Taste of the islands')
     await screen.StartExam()

@@ -19,8 +19,8 @@ import { kindOnShow, type Progress, type Question, type Texts } from './kinds'
 declare module '../../shell/context' {
   interface AppContext {
     /**
-     * Whether the server has taken an answer, by the questions that it settles. What was loaded before may still offer
-     * them, and nobody is to pay for one of them again.
+     * Whether an answer settles questions, by the questions. What was loaded before it came may still offer them, and
+     * nobody is to pay for one of them again.
      */
     SettledQuestions: Map<string, Promise<boolean>>
   }
@@ -201,7 +201,11 @@ export function answering() {
     }
     const reply = kind.answer({ about, question, answerText, optionStatus: branch })
     context.SettledQuestions ??= new Map()
-    for (const answered of questions) context.SettledQuestions.set(keyOf(answered), succeeds(reply))
+    const settled = reply.then(
+      () => true,
+      () => !!kind.passesFailures,
+    )
+    for (const answered of questions) context.SettledQuestions.set(keyOf(answered), settled)
     const result = await reply.then(
       ({ data }) => ({ won: data?.[0] && win(data[0]), failure: undefined }),
       (error: unknown) => ({
@@ -210,6 +214,8 @@ export function answering() {
       }),
     )
     const { won, failure } = result
+    // from now on the server tells whether it still asks them
+    if (failure) for (const answered of questions) context.SettledQuestions.delete(keyOf(answered))
     if (!failure || kind.passesFailures) void take()
     if (!failure && branch === 'End') kind.ended?.(about.id)
     else if (!failure) kind.skipped?.(about.id, jumps ? skipped.map(({ questionId }) => questionId) : [])
