@@ -64,10 +64,10 @@ export function openedPayment(till: Till, company: Id, transactionid: Id) {
   listen('settled', opened.load)
 
   /**
-   * Sends what changes the payment, and tells what became of it. Whoever is still there goes on by `leave`, or after a
-   * failure sees the payment as it stands; who has left is only told.
+   * Sends what changes the payment, and tells what became of it. Whoever is still there goes on by `leave`, or without
+   * an answer by `look` to the payment as it stands; who has left is only told.
    */
-  function change(send: () => Promise<unknown>, { asked, done, amount }: Change, leave: () => unknown) {
+  function change(send: () => Promise<unknown>, { asked, done, amount }: Change, leave: () => unknown, look = stay) {
     const payment = opened.data.value!.payment!
     const whom = `${ways[asked]} ${payment.endUserName}`
     const noAnswer = `No answer arrived. The payment ${transactionid} of ${payment.endUserName} may have been ${asked} all the same: please look at it before you try again.`
@@ -79,7 +79,7 @@ export function openedPayment(till: Till, company: Id, transactionid: Id) {
           whom,
           headings: { done, refused: `Payment not ${asked}` },
           done: { Transactions: leave },
-          unanswered: { Ok: stay },
+          unanswered: { Ok: look },
         }),
       { isDone, noAnswer },
     )

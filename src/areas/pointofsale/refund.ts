@@ -1,12 +1,13 @@
 import { computed, reactive } from 'vue'
 import { rounded, typedAmount } from '../../rules/money'
 import { alert } from '../../shell/dialogs'
-import { paramsOf } from '../../shell/go'
+import { goBackTo, paramsOf } from '../../shell/go'
 import { whileOpen } from '../../shell/screen'
 import { payOnce } from '../../shell/settle'
 import { confirmPayment, type PaymentLine } from '../../ui/confirmpayment'
 import { openedPayment } from './payments'
 import { tillScreen } from './screen'
+import { stateOf } from './states'
 
 /** Gives back an amount of a payment, the cash that was taken along with it, or both at once. */
 export function refund() {
@@ -16,6 +17,8 @@ export function refund() {
   const opened = openedPayment(till, company, transactionid)
   const form = reactive({ amount: '', cashBack: false, description: undefined as string | undefined })
   const toList = () => leaveFor('pos')
+  /** Where the refunds stand that it has had */
+  const toPayment = () => goBackTo(stateOf('posedit', till.kind), { commcustid: company, transactionid })
 
   const payment = computed(() => opened.data.value?.payment)
   const balance = computed(() => payment.value?.balAmt ?? 0)
@@ -61,7 +64,7 @@ export function refund() {
       lines: [['Total Amount:', all], ...lines],
       to: endUserName,
       buttons: ['PROCEED', 'CANCEL'],
-      pay: () => opened.change(() => till.refund(sent), { asked: 'refunded', done, amount: all }, toList),
+      pay: () => opened.change(() => till.refund(sent), { asked: 'refunded', done, amount: all }, toList, toPayment),
     })
   })
 
