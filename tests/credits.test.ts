@@ -351,12 +351,10 @@ test.each<[string, string, string, boolean, boolean]>([
   screen.userAmount = amount
   expect(screen.ButtonDisabled).toBe(false)
   void screen.redeemCredits()
-  const { is } = await paymentResult()
-  expect([screen.Afterfill, screen.ButtonDisabled, is]).toEqual([
-    locked,
-    disabled,
-    _.startsWith('what') ? 'done' : 'refused',
-  ])
+  const result = await paymentResult()
+  expect([screen.Afterfill, screen.ButtonDisabled]).toEqual([locked, disabled])
+  // how much was redeemed is in the server's words
+  expect([result.is, result.amount]).toEqual(_.startsWith('what') ? ['done', undefined] : ['refused', Number(amount)])
   screen.userAmount = '5'
   expect(screen.ButtonDisabled).toBe(false)
 })

@@ -42,6 +42,7 @@ export function redeemcredits() {
         ButtonDisabled.value = !Afterfill.value || done || final.includes(type)
         const restricted = type === 'RestrictedWallet'
         return tellResult(answer.is === 'done' && !done ? { is: 'refused', type, message } : answer, stayed, {
+          amount: done ? undefined : value,
           headings: { done: 'Credits redeemed', refused: 'Credits not redeemed' },
           words: restricted ? `${message}<p>${texts.redemptionretrictmessage}</p>` : undefined,
           done: { 'My Wallet': () => goBackTo('mainwallet') },
