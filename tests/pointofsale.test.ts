@@ -20,6 +20,7 @@ import { openDialogs } from '../src/shell/dialogs'
 import { setEmployee } from '../src/shell/employee'
 import { current, go, goByName, stepBack } from '../src/shell/go'
 import { preferences } from '../src/shell/preferences'
+import { pause } from '../src/shell/screen'
 import { answerDialogs, openScreen, openTown, paymentQuestion, paymentResult } from './town'
 
 let town: Sandbox
@@ -483,6 +484,20 @@ describe('an employee', () => {
     await go('scanandpayposlistpremium', till)
     await openScreen(hub).screen.logOut()
     expect([told.length, preferences.EMPIDVALUE]).toEqual([1, ''])
+  })
+
+  test('who signs in for another company works there, though a sign-out before is answered only then', async () => {
+    const [opal, , quincy] = town.town.employees
+    opal!.phone = '12425550105'
+    setEmployee(opal)
+    await go('scanandpayposlistpremium', till)
+    town.faults.push({ match: 'logout', delay: 100 })
+    void openScreen(hub).screen.logOut()
+    await expect.poll(() => sent('logout')).toBe(1)
+    setEmployee(quincy)
+    await expect.poll(() => opal!.phone).toBeUndefined()
+    await pause(50)
+    expect([preferences.EMPIDVALUE, preferences.EMPID]).toEqual(['quincy', 'k30'])
   })
 
   test('takes a new password; where only the sign-out fails, only that is tried again', async () => {

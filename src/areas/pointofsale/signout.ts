@@ -1,6 +1,7 @@
 import { sameId, type Id } from '../../rules/ids'
 import { customerservice } from '../../services/customerservice'
-import { setEmployee } from '../../shell/employee'
+import { setEmployee, worksFor } from '../../shell/employee'
+import { preferences } from '../../shell/preferences'
 import { user } from '../../shell/session'
 
 /**
@@ -14,5 +15,6 @@ export async function signOut(company: Id, empId: Id) {
     const left = await customerservice.loginuserdetailspremium(user()!.mobileNum!, company).catch(() => undefined)
     if (!left || left.some((employee) => sameId(employee.empId, empId))) throw error
   }
-  setEmployee()
+  // whoever has signed in for another company meanwhile stays
+  if (worksFor(company) && sameId(preferences.EMPIDVALUE, empId)) setEmployee()
 }
