@@ -30,7 +30,6 @@ const reviewed = (status?: string) => (status === 'fraud' ? 'Fraud' : reviewWord
 /** The user's own record. What was typed becomes theirs only with the reply to its save. */
 export function profile() {
   const here = whileOpen()
-  const saving = busyWhile()
   const CurrentUser = reactive<EndUser>({ ...user() })
 
   const taken = (from: EndUser | undefined, form: readonly Field[]): EndUser =>
@@ -51,7 +50,6 @@ export function profile() {
     )
   }
 
-  const save = (changes: EndUser) => saving.during(saveProfile(changes))
   const tellFailure = (error: unknown) => alert(failureText(error, 'Your changes were not saved. Please try again.'))
 
   // --- name, address for mail, and birthday
@@ -72,7 +70,7 @@ export function profile() {
     if (!check()) return
     if (yearIsWrong.value) return alert('You entered wrong year please check once')
     try {
-      await save(changed(personal))
+      await saveProfile(changed(personal))
       cancelprofile()
     } catch (error) {
       await tellFailure(error)
@@ -84,7 +82,7 @@ export function profile() {
   async function update() {
     const told = serverText('MessageforRadiusofInterest').then((text) => (text ? alert(text) : undefined))
     try {
-      await savingRadius.during(save({ radius: CurrentUser.radius }))
+      await savingRadius.during(saveProfile({ radius: CurrentUser.radius }))
     } catch (error) {
       if (!savingRadius.on) restore(['radius'])
       // a phone may drop a dialog that comes while another is open
@@ -106,7 +104,7 @@ export function profile() {
   }
   const savehomelocation = once(async () => {
     try {
-      await save(changed(home))
+      await saveProfile(changed(home))
       cancelhomelocation()
     } catch (error) {
       await tellFailure(error)
@@ -124,7 +122,7 @@ export function profile() {
     editingHome.value = true
     const noAddress = Object.fromEntries(address.map((field) => [field, '']))
     Object.assign(CurrentUser, noAddress, { position })
-    if (ticked) await save({ position }).catch(tellFailure)
+    if (ticked) await saveProfile({ position }).catch(tellFailure)
   })
 
   // --- what the server says of the account
@@ -143,7 +141,6 @@ export function profile() {
 
   return reactive({
     CurrentUser,
-    saving,
     thisYear: new Date().getFullYear(),
     errors,
     Userstatuss: computed(() => accountWord(context.Userstatus)),
