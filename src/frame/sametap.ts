@@ -1,5 +1,6 @@
-/** Whoever taps again within so many milliseconds, and no further off than so many points, goes on tapping. */
-const PAUSE = 400
+import { REST } from '../shell/resting'
+
+/** Whoever taps again before the finger has rested, and no further off than so many points, goes on tapping. */
 const NEAR = 40
 
 /**
@@ -18,7 +19,7 @@ export function tapWhatWasMeant() {
     'pointerdown',
     (tap) => {
       const away = Math.hypot(tap.clientX - last.clientX, tap.clientY - last.clientY)
-      if (tap.timeStamp - last.timeStamp > PAUSE || away > NEAR) first = tap.timeStamp
+      if (tap.timeStamp - last.timeStamp > REST || away > NEAR) first = tap.timeStamp
       last = tap
     },
     true,

@@ -1,7 +1,7 @@
 import { readonly, ref } from 'vue'
 
 /** How long the finger must rest, in milliseconds: whoever goes on tapping means what stood there before. */
-const REST = 400
+export const REST = 400
 const on = ref(false)
 let wakes: ReturnType<typeof setTimeout> | undefined
 

@@ -186,7 +186,7 @@ export function pin() {
   /** A refusal leaves the PIN as it was. */
   const findOutIfLost = (error: unknown) => unanswered(error) && findOut()
 
-  // an earlier visit to this screen may have sent it
+  // an earlier visit to this screen may have sent it; what this one sends is still under way when the record changes
   watch(
     () => user()?.walletPwdReq,
     (missing) => missing !== true && form.PasswordDiv === 'createpassword' && !submit.busy && askForIt(),
