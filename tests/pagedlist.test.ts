@@ -9,10 +9,20 @@ test.each([
   ['when it came whole', Infinity, undefined, 200],
   ['with a page that is not full', 150, undefined, 50],
   ['when all are there', 150, 150, 150],
-])('a list ends %s', async (_, limit, total, count) => {
+])('a list ends %s, and a touch brings nothing twice', async (_, limit, total, count) => {
   const list = pagedList({ request: async () => rows(count), limit, total: () => total })
   await list.open('all')
+  await list.next()
   expect([list.ended, list.shown.length]).toEqual([true, count])
+})
+
+test('a list whose last page is full ends with the empty one after it', async () => {
+  const pages: number[] = []
+  const request = async (_: string, page: number) => (pages.push(page), rows(page < 2 ? 10 : 0))
+  const list = pagedList({ request, limit: 10 })
+  await list.open('all')
+  for (let touch = 0; touch < 4; touch++) await list.next()
+  expect([pages, list.shown.length]).toEqual([[0, 1, 2], 20])
 })
 
 test('a search that failed leaves nothing of the one before, and an emptied list gets no late reply', async () => {

@@ -75,6 +75,8 @@ export function pagedList<T extends object, Q>(settings: PagedListSettings<T, Q>
     loading.value = false
   }
 
+  const ended = computed(() => !lastIsFull.value || records.value.length === total?.(query.value!))
+
   return reactive({
     records,
     shown: computed(() => arrange(oneOfEach ? unique(records.value, oneOfEach) : records.value)),
@@ -86,7 +88,7 @@ export function pagedList<T extends object, Q>(settings: PagedListSettings<T, Q>
     /** The page that was asked for last did not come. */
     failed,
     /** Nothing more is to come. */
-    ended: computed(() => !lastIsFull.value || records.value.length === total?.(query.value!)),
+    ended,
     place,
     /** Puts the first page of a query in the list's place; it is asked for after a pause in which nothing newer came. */
     async open(next: Q, wait = 0) {
@@ -95,9 +97,9 @@ export function pagedList<T extends object, Q>(settings: PagedListSettings<T, Q>
       if (wait) await newest(pause(wait))
       await ask()
     },
-    /** Asks for the next page, or once more for the one that failed. */
+    /** Asks for the next page if there is one, or once more for the one that failed. */
     async next() {
-      if (query.value !== undefined && !loading.value) await ask()
+      if (query.value !== undefined && !loading.value && (failed.value || !ended.value)) await ask()
     },
     /** Shows nothing, and drops what is under way. */
     empty() {
