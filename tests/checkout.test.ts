@@ -250,7 +250,7 @@ describe('an order', () => {
     await screen.purchacepro()
     screen.basis.checkout.way = 'pickup'
     await screen.purchacepro()
-    expect(told).toEqual([...Array(2).fill('please select any one type'), 'please select store pickup'])
+    expect(told).toEqual(['please select any one type', 'Please choose an address', 'please select store pickup'])
     screen.basis.checkout.store = 'k28b'
     await screen.purchacepro()
     expect(town.town.orders[0]?.order).toMatchObject({ pickUpStoreId: 'k28b', shippingType: null })

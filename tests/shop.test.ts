@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, test } from 'vitest'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
 import type { Sandbox } from '../sandbox/server'
 import { allcarts } from '../src/areas/ecommerce/allcarts'
 import { cart } from '../src/areas/ecommerce/cart'
@@ -12,12 +12,14 @@ import { quoteform } from '../src/areas/ecommerce/quoteform'
 import { review } from '../src/areas/ecommerce/review'
 import { backToCompany, backToShop, openCart, shop } from '../src/areas/ecommerce/shop'
 import { followLink } from '../src/links/followlink'
+import { storage } from '../src/platform/storage'
 import type { CartLine } from '../src/services/shop/records'
 import { pressBack } from '../src/shell/back'
 import { intoShop } from '../src/areas/ecommerce/road'
 import { openDialogs } from '../src/shell/dialogs'
 import { raise } from '../src/shell/events'
 import { current, go, stepBack } from '../src/shell/go'
+import { loadPreferences } from '../src/shell/preferences'
 import { answerDialogs, openTown, show } from './town'
 
 let town: Sandbox
@@ -148,6 +150,57 @@ describe('a product', () => {
   })
 })
 
+describe('"Buy Now" once more', () => {
+  const green = { k28p1a0: 'k28p1a0v2' }
+  const buy = async (productID: string, quantity = 1, values: Record<string, string> = {}) => {
+    const screen = await openProduct(productID)
+    Object.assign(screen.view, { quantity, values })
+    await screen.buynow()
+  }
+
+  test.each([
+    ['adds nothing', 0, () => buy('k28p3'), ['k28p3 1']],
+    ['keeps what lay there before', 2, () => buy('k28p3'), ['k28p3 3']],
+    ['buys as many as are chosen now', 2, () => buy('k28p3', 4), ['k28p3 6']],
+    ['adds to what was put there since', 0, async () => (await put('k28p3'), await buy('k28p3')), ['k28p3 2']],
+  ])('%s', async (_, before, again, then) => {
+    if (before) await put('k28p3', {}, before)
+    await buy('k28p3')
+    await again()
+    expect(saved()).toEqual(then)
+    expect(checkoutOf('k28').bought?.cartId).toBe(town.town.carts[0]!.cartId)
+  })
+
+  test('buys another variant in place of the first', async () => {
+    await put('k28p1', blue, 2)
+    await buy('k28p1', 1, blue)
+    await buy('k28p1', 1, green)
+    expect(saved()).toEqual(['k28p1 2', 'k28p1 1'])
+    expect(checkoutOf('k28').bought?.cartId).toBe(town.town.carts[1]!.cartId)
+  })
+
+  test('adds nothing either where the answer got lost and the app was closed, until all was ordered', async () => {
+    answerDialogs()
+    const device = vi.spyOn(storage, 'set')
+    const { fetch } = globalThis
+    vi.stubGlobal('fetch', async (url: string, init?: RequestInit) => {
+      const reply = await fetch(url, init)
+      if (url.includes('createCart')) throw new TypeError('fetch failed')
+      return reply
+    })
+    await buy('k28p3')
+    vi.stubGlobal('fetch', fetch)
+    vi.spyOn(storage, 'load').mockResolvedValueOnce(Object.fromEntries(device.mock.calls))
+    await loadPreferences()
+    await buy('k28p3')
+    expect(saved()).toEqual(['k28p3 1'])
+    town.town.carts = []
+    await put('k28p3')
+    await buy('k28p3')
+    expect(saved()).toEqual(['k28p3 2'])
+  })
+})
+
 describe('the cart', () => {
   test('saves the last of several wishes, and takes back one that was refused', async () => {
     const told = answerDialogs()
@@ -274,6 +327,17 @@ describe('back', () => {
       if (state in controllers) show(controllers[state as keyof typeof controllers] as () => unknown)
     }
   })
+
+  test.each(['k6p1', 'k28p3'])(
+    'after "Buy Now" leads to the product, also where there is only pickup: %s',
+    async (ID) => {
+      const screen = await openProduct(ID, ID.split('p')[0])
+      await screen.buynow()
+      expect(current.name).toBe(ID === 'k6p1' ? 'deliverysection' : 'addresspage')
+      await pressBack()
+      await expect.poll(() => current).toMatchObject({ name: 'productdetails', params: { productID: ID }, steps: -1 })
+    },
+  )
 
   test("leads from another shop's product to the shop whose tile named it, whose cart it never reaches", async () => {
     await enter()

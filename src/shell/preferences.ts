@@ -26,6 +26,7 @@ const open = new Set<string>([
   'settabsCountrycode',
   'currentcountycode',
   'CurrentPositionValues',
+  'BoughtAtOnce',
   ...Object.values(KRAPP.ENUMS),
   // a browser's own, which the platform reads and writes
   'device-id',

@@ -70,6 +70,11 @@ export const shopBack = unlessLinked([
   { on: ['fromcartproductdetails'], act: toCart },
   { on: ['placeorderproductdetails'], act: toReview },
 
+  {
+    on: ['deliverysection', 'addresspage'],
+    test: () => current.params.bought,
+    act: backTo('productdetails', { productID: 'bought', companyid: 'companyid' }),
+  },
   { on: ['deliverysection'], act: toCart },
   {
     on: ['addresspage'],

@@ -1,5 +1,5 @@
 import { sameId, type Id } from '../../rules/ids'
-import { piecesOf, priceOf, shopNow } from '../../rules/shopprices'
+import { linePrice, piecesOf, priceOf, shopNow } from '../../rules/shopprices'
 import { ecommerceService } from '../../services/ecommerceservice'
 import type {
   CartLine,
@@ -17,6 +17,7 @@ import { registerPrompt } from '../../shell/registerprompt'
 import { busyWhile, inTurn, pause, whileOpen } from '../../shell/screen'
 import { user } from '../../shell/session'
 import AddedToCart from './AddedToCart.vue'
+import { keepBought, lastBought } from './bought'
 import { checkoutOf } from './checkout'
 import { backToShop, countBadge, goOn, openCart, shop } from './shop'
 
@@ -89,13 +90,15 @@ export function cartOf(company: Id) {
   return cart
 }
 
-async function intoCart(company: Id, item: ProductItem, attributes: LineAttribute[]): Promise<Id> {
-  const { id } = user()!
-  const { data } = await ecommerceService.getprodetailsbycartid(id, company, item.productId)
-  const cartId = lineToJoin(data ?? [], attributes)?.cartId ?? 0
-  const rows = data?.length ? ascending(attributes) : attributes.map((row) => ({ ...row, cartId: 0 }))
+/** The lines that a product has in the user's cart */
+const linesOf = async (company: Id, productId: Id) =>
+  (await ecommerceService.getprodetailsbycartid(user()!.id, company, productId)).data ?? []
+
+async function intoCart(company: Id, item: ProductItem, attributes: LineAttribute[], lines: CartLine[]): Promise<Id> {
+  const cartId = lineToJoin(lines, attributes)?.cartId ?? 0
+  const rows = lines.length ? ascending(attributes) : attributes.map((row) => ({ ...row, cartId: 0 }))
   try {
-    return (await ecommerceService.postproddetailstocart(id, company, [item], rows, cartId)).data
+    return (await ecommerceService.postproddetailstocart(user()!.id, company, [item], rows, cartId)).data
   } finally {
     // without an answer it may be there all the same
     if (sameId(shop.ID, company)) void countBadge('cart')
@@ -107,7 +110,50 @@ async function intoCart(company: Id, item: ProductItem, attributes: LineAttribut
  * the line.
  */
 export const addToCart = (company: Id, item: ProductItem, attributes: LineAttribute[]) =>
-  cartOf(company).change(() => intoCart(company, item, attributes))
+  cartOf(company).change(async () => intoCart(company, item, attributes, await linesOf(company, item.productId)))
+
+/** Takes pieces out of a line, and resolves with what is left of it. */
+async function takeOut(company: Id, line: CartLine, pieces: number): Promise<CartLine[]> {
+  const { id } = user()!
+  const { cartId, userCartProductAttributes } = line
+  const rest = { ...line, quantity: line.quantity - pieces }
+  if (rest.quantity > 0) {
+    const { cost } = linePrice(rest, shopNow())
+    await ecommerceService.putforcartlist(id, cartId, rest.quantity, userCartProductAttributes ?? [], company, cost)
+    return [rest]
+  }
+  await ecommerceService.deleteformcartlist(id, cartId)
+  return []
+}
+
+/**
+ * The same for "Buy Now". Whoever taps it again before the order wants no more than is chosen now: this takes the place
+ * of what the last tap has put there, and what lay there before stays.
+ */
+export const buyAtOnce = (company: Id, item: ProductItem, attributes: LineAttribute[]) =>
+  cartOf(company).change(async () => {
+    const { productId, quantity, instructionBox } = item
+    const last = lastBought(company, productId)
+    let lines = await linesOf(company, productId)
+    const line =
+      last && (last.cartId ? lines.find((one) => sameId(one.cartId, last.cartId)) : lineToJoin(lines, last.attributes))
+    const pieces = line ? Math.min(last.pieces, line.quantity - last.before) : 0
+    if (line && pieces > 0) {
+      const isSame = pieces === quantity && lineToJoin(lines, attributes) === line
+      if (isSame && (!instructionBox || instructionBox === line.instructionBox)) {
+        keepBought(company, productId, { ...last!, cartId: line.cartId })
+        return line.cartId
+      }
+      const rest = await takeOut(company, line, pieces)
+      lines = lines.flatMap((one) => (one === line ? rest : one))
+    }
+    // written first: without an answer it may be there all the same
+    const bought = { attributes, pieces: quantity, before: lineToJoin(lines, attributes)?.quantity ?? 0 }
+    keepBought(company, productId, bought)
+    const cartId = await intoCart(company, item, attributes, lines)
+    keepBought(company, productId, { ...bought, cartId })
+    return cartId
+  })
 
 /** Says what was put into the cart of the shop on show, and leads on from there. */
 export async function tellAdded(added: { picture: string; pieces: number; sum: number }) {
@@ -188,7 +234,7 @@ export async function takeFromCart(company: Id, cartId: Id) {
 export const moveToCart = (company: Id, wish: WishlistLine, now: number) =>
   cartOf(company).change(async () => {
     const item = productItem({ ...wish, quantity: piecesOf(wish), discount: wish.product_Discount }, now)
-    await intoCart(company, item, attributesOf(wish))
+    await intoCart(company, item, attributesOf(wish), await linesOf(company, item.productId))
     return ecommerceService.deleteformwishlistlist(user()!.id, wish.wishListId).then(
       () => true,
       () => false,

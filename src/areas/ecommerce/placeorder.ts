@@ -11,6 +11,7 @@ import { user } from '../../shell/session'
 import { payOnce, settle } from '../../shell/settle'
 import { serverTexts } from '../../shell/texts'
 import { creditWays, stay, tellResult, type Ways } from '../../ui/paymentresult'
+import { forgetOrdered } from './bought'
 import { checkoutEnd } from './checkout'
 import { cartOf, folderPicker, wishOf } from './lines'
 import { shopOrder } from './order'
@@ -34,7 +35,7 @@ export function placeorder() {
 
   /** Who gets the order, or what is still to be chosen. */
   function recipient(): OrderUser | string {
-    if (basis.way === 'delivery' && checkout.address) return checkout.address
+    if (basis.way === 'delivery') return checkout.address ?? 'Please choose an address'
     if (basis.way !== 'pickup') return 'please select any one type'
     if (!checkout.store) return 'please select store pickup'
     return {
@@ -78,6 +79,7 @@ export function placeorder() {
       (outcome, stayed) => {
         if (outcome.is === 'done') {
           endCheckout()
+          forgetOrdered(ID, order)
           if (order.checkOutFrom === 'buynow')
             cartOf(ID)
               .change(() => ecommerceService.deleteformcartlist(me.id, bought!.cartId))

@@ -11,7 +11,7 @@ import { loaded, once, pause, whileOpen } from '../../shell/screen'
 import { user } from '../../shell/session'
 import { write } from '../../shell/write'
 import { beginCheckout } from './checkout'
-import { addToCart, folderPicker, moveFailed, productItem, tellAdded, VARIANT_REST } from './lines'
+import { addToCart, buyAtOnce, folderPicker, moveFailed, productItem, tellAdded, VARIANT_REST } from './lines'
 import { askForQuote } from './quote'
 import { goOn, openShop, shopStatus } from './shop'
 
@@ -77,7 +77,7 @@ export function product() {
   }
 
   /** Adds what is chosen once it has rested for a moment, and then does what comes next while the screen is open. */
-  const put = once(async (next: (cartId: Id, added: ReturnType<typeof item>) => unknown) => {
+  const put = once(async (add: typeof addToCart, next: (cartId: Id, added: ReturnType<typeof item>) => unknown) => {
     if (!user()) return registerPrompt('Please register to Add to cart')
     view.marked = true
     if (groups.value.length) await here(pause(VARIANT_REST))
@@ -85,7 +85,7 @@ export function product() {
     const added = item()
     let cartId: Id
     try {
-      cartId = await addToCart(ID, added, chosen.value)
+      cartId = await add(ID, added, chosen.value)
     } catch (reason) {
       return alert(moveFailed(reason, 'cart'))
     }
@@ -98,7 +98,7 @@ export function product() {
     beginCheckout(ID, { from: 'buynow', bought: { productId: productID!, cartId, attributes: chosen.value } })
     const ways = await here(ecommerceService.getdeliverytypedata(ID).catch(() => undefined))
     const onlyPickup = !ways || (ways.data?.inStorePickup && !ways.data.shipToAddress)
-    await goOn(onlyPickup ? 'deliverysection' : 'addresspage', { companyid: ID })
+    await goOn(onlyPickup ? 'deliverysection' : 'addresspage', { companyid: ID, bought: productID })
   }
 
   const toFolder = folderPicker()
@@ -127,14 +127,14 @@ export function product() {
       return user() && data?.product.reviewRequired ? data.productReviews : undefined
     }),
     addtocart: () =>
-      put((_, { quantity }) =>
+      put(addToCart, (_, { quantity }) =>
         tellAdded({
           picture: detail.data.value!.product.defaultImage,
           pieces: quantity,
           sum: price.value!.price * quantity,
         }),
       ),
-    buynow: () => put(buy),
+    buynow: () => put(buyAtOnce, buy),
     async addtowishlist() {
       if (!user()) return registerPrompt('Please register to Add to wishlist')
       view.marked = true

@@ -44,13 +44,14 @@ export const ecommerceStates = {
   newcartitemslistpage: cart,
 
   // checkout
-  deliverysection: state<{ companyid: string }>(() => import('./delivery.vue'), {
+  /** `bought` is the product whose "Buy Now" has led there */
+  deliverysection: state<{ companyid: string; bought?: string }>(() => import('./delivery.vue'), {
     title: 'Delivery',
     user: true,
     bare: true,
   }),
-  /** `ProId` is the part that shows first: "1" the addresses, "2" the form for a new one */
-  addresspage: state<{ companyid: string; ProId?: string }>(() => import('./addresses.vue'), {
+  /** `ProId` is the part that shows first: "1" the addresses, "2" the form for a new one; `bought` as above */
+  addresspage: state<{ companyid: string; ProId?: string; bought?: string }>(() => import('./addresses.vue'), {
     title: 'Select Shipping Address',
     user: true,
     bare: true,
