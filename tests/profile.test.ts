@@ -126,6 +126,20 @@ describe('the home location', () => {
     expect([screen.livesHere, screen.editingHome, screen.CurrentUser.address]).toEqual([false, false, '12 Bay Street'])
   })
 
+  test('is where the device is now, not where it was known to be before', async () => {
+    Object.assign(context, { CurrentLatitude: 24.9, CurrentLongitude: -77.5 })
+    let found: (fix: typeof nassau) => void = () => {}
+    Object.assign(position, { current: () => new Promise((resolve) => (found = resolve)), watch: () => () => {} })
+    const screen = await openProfile()
+    answerDialogs(true)
+    const ticking = screen.changeTick(true)
+    await settled()
+    expect([screen.locating.on, alma().position]).toEqual([true, street.position])
+    found(nassau)
+    await ticking
+    expect(alma().position).toEqual([nassau.latitude, nassau.longitude])
+  })
+
   test('stays as it was while the device has not been located', async () => {
     Object.assign(position, { current: () => Promise.reject(new Error()), watch: () => () => {} })
     const screen = await openProfile()
@@ -143,6 +157,8 @@ describe('the home location', () => {
     expect([screen.editingHome, alma().address]).toEqual([true, '12 Bay Street'])
     await screen.savehomelocation()
     expect([screen.editingHome, alma().address, alma().city]).toEqual([false, '1 West Street', 'Nassau'])
+    // the old address lay there
+    expect(alma().position).toEqual([0, 0])
   })
 })
 

@@ -1,11 +1,12 @@
 import type { Place } from '../platform/directions'
-import { getCurrentScope, onScopeDispose } from 'vue'
+import { getCurrentScope, onScopeDispose, ref } from 'vue'
 import { position, type Fix, type FixOptions } from '../platform/position'
 import { GetDistance, GetDistanceWithUnits } from '../rules/distances'
 import { context } from './context'
 import { alert, confirm } from './dialogs'
 import { log } from './log'
 import { preferences } from './preferences'
+import { busyWhile, whileOpen } from './screen'
 
 declare module './context' {
   interface AppContext {
@@ -160,18 +161,33 @@ export const distancefactory = {
 export const whereDeviceIs = (): Place => [context.CurrentLatitude ?? 0, context.CurrentLongitude ?? 0]
 
 /**
- * Makes a place somebody's home, or takes their home's place away, once the user has agreed. Resolves with the place
- * from then on; with none if everything stays as it was.
+ * For a form in which the place where the device is can become somebody's home. The device is located as the form opens,
+ * since the position that the app knows may be another place's.
  */
-export async function homePosition(
-  ticked: boolean,
-  place: Place,
-  questions: { take: string; leave: string },
-): Promise<Place | undefined> {
-  if (ticked && !place.some(Boolean)) {
-    await alert('Your phone has not been located yet. Please try again later.')
-    return undefined
+export function homePlace() {
+  const here = whileOpen()
+  const locating = busyWhile()
+  const notice = ref('')
+  const fix = locateOnce({ timeout: 10_000, enableHighAccuracy: true })
+  void here(fix).then((found) => {
+    if (!found)
+      notice.value = whereDeviceIs().some(Boolean)
+        ? 'Your position cannot be found now. An older one, the last that is known, would be used.'
+        : 'Your position is not available.'
+  })
+  /**
+   * Makes it the home, or takes the home's place away, once the user has agreed. Resolves with the place from then on;
+   * with none if everything stays as it was.
+   */
+  async function change(ticked: boolean, questions: { take: string; leave: string }): Promise<Place | undefined> {
+    const found = ticked ? await here(locating.during(fix)) : undefined
+    const place: Place = found ? [found.latitude, found.longitude] : whereDeviceIs()
+    if (ticked && !place.some(Boolean)) {
+      await alert('Your phone has not been located yet. Please try again later.')
+      return undefined
+    }
+    if (!(await here(confirm(ticked ? questions.take : questions.leave)))) return undefined
+    return ticked ? place : [0, 0]
   }
-  if (!(await confirm(ticked ? questions.take : questions.leave))) return undefined
-  return ticked ? place : [0, 0]
+  return { locating, notice, change }
 }

@@ -9,7 +9,7 @@ import { context } from '../../shell/context'
 import { alert } from '../../shell/dialogs'
 import { failureText } from '../../shell/failures'
 import { log } from '../../shell/log'
-import { awaitPosition, homePosition, locateOnce, watchPosition } from '../../shell/position'
+import { homePlace, watchPosition } from '../../shell/position'
 import { busyWhile, once, whileOpen } from '../../shell/screen'
 import { refreshUser, user } from '../../shell/session'
 import { sendHomeSuspended } from '../../shell/suspension'
@@ -95,7 +95,7 @@ export function profile() {
   const editingHome = ref(false)
   /** The tick that makes the device's position the user's home */
   const livesHere = ref(false)
-  let place: [number, number] = [context.CurrentLatitude ?? 0, context.CurrentLongitude ?? 0]
+  const { locating, notice, change } = homePlace()
 
   function cancelhomelocation() {
     restore(home)
@@ -103,8 +103,12 @@ export function profile() {
     livesHere.value = false
   }
   const savehomelocation = once(async () => {
+    const changes = changed(home)
+    // another address lies elsewhere; one that was only added to stays where it is
+    const isOther = address.some((field) => field in changes && user()?.[field])
+    if (isOther && !livesHere.value) changes.position = [0, 0]
     try {
-      await saveProfile(changed(home))
+      await saveProfile(changes)
       cancelhomelocation()
     } catch (error) {
       await tellFailure(error)
@@ -113,7 +117,7 @@ export function profile() {
 
   /** Nothing changes, the tick included, until the user has agreed. */
   const changeTick = once(async (ticked: boolean) => {
-    const position = await homePosition(ticked, place, {
+    const position = await change(ticked, {
       take: 'Are you sure you want to use Current location as Home location?',
       leave: 'Are you sure you want to add new address for Home location?',
     })
@@ -132,11 +136,9 @@ export function profile() {
   }
 
   flurryService.logEvent('My Profile', eventPage())
-  void locateOnce()
   refresh().catch(() => log.error('the user record could not be refreshed'))
   for (const ability of [camera, position])
     ability.askPermission().catch(() => log.warn('the camera or the position is not permitted'))
-  void awaitPosition(({ latitude, longitude }) => (place = [latitude, longitude]))
   void watchPosition()
 
   return reactive({
@@ -154,6 +156,8 @@ export function profile() {
     update,
     editingHome,
     livesHere,
+    locating,
+    notice,
     edithomelocation: () => (editingHome.value = true),
     cancelhomelocation,
     savehomelocation,

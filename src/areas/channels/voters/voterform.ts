@@ -1,5 +1,4 @@
 import { computed, reactive, ref } from 'vue'
-import type { Place } from '../../../platform/directions'
 import { yearsSince } from '../../../rules/dates'
 import { sameId } from '../../../rules/ids'
 import { unique } from '../../../rules/lists'
@@ -14,8 +13,8 @@ import {
 import { alert } from '../../../shell/dialogs'
 import { failureText, unanswered } from '../../../shell/failures'
 import { current, kept, paramsOf, setTitle, stepBack } from '../../../shell/go'
-import { homePosition, locateOnce, whereDeviceIs } from '../../../shell/position'
-import { busyWhile, loaded, once, pause, whileOpen } from '../../../shell/screen'
+import { homePlace } from '../../../shell/position'
+import { loaded, once, pause, whileOpen } from '../../../shell/screen'
 import { endUserId } from '../../../shell/session'
 import { placeOnShow } from '../../../shell/trail'
 import { pickDate } from '../../../ui/pickdate'
@@ -151,20 +150,9 @@ export function voterform() {
     if (isBirthday) field.age = yearsSince(day)
   }
 
-  const locating = busyWhile()
-  const notice = ref('')
-  // the position that the app knows may be that of the last voter's door
-  const fix = locateOnce({ timeout: 10_000, enableHighAccuracy: true })
-  void here(fix).then((found) => {
-    if (!found)
-      notice.value = whereDeviceIs().some(Boolean)
-        ? 'Your position cannot be found now. An older one, the last that is known, would be used.'
-        : 'Your position is not available.'
-  })
+  const { locating, notice, change } = homePlace()
   const sameasGPS = once(async (field: VoterFormField, ticked: boolean) => {
-    const found = ticked ? await here(locating.during(fix)) : undefined
-    const place: Place = found ? [found.latitude, found.longitude] : whereDeviceIs()
-    field.value = (await here(homePosition(ticked, place, homeQuestions))) ?? field.value
+    field.value = (await change(ticked, homeQuestions)) ?? field.value
   })
 
   setTitle(QuestionnaireName)
