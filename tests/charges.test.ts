@@ -13,7 +13,9 @@ test.each([
   [0.1 + 0.2, '$0.30'],
   [NaN, ''],
   [undefined, ''],
-])('%s credits are shown as "%s"', (value, shown) => expect(money(value)).toBe(shown))
+  [null, ''],
+  ['', ''],
+])('%s credits are shown as "%s"', (value, shown) => expect(money(value as number)).toBe(shown))
 
 test('half a cent goes up and whole cents stay, whatever the amount', () => {
   const amounts = Array.from({ length: 30_000 }, (_, place) => place * 7)

@@ -63,6 +63,16 @@ test.each([
   await expect(get(main`a`, options)).rejects.toMatchObject(failure)
 })
 
+test.each([
+  ['a field', '{"a":null,"b":{"c":null,"d":0}}', { b: { d: 0 } }],
+  ['a record of a list', '[null,{"a":[null]}]', [{ a: [] }]],
+  ['a figure, which keeps its place', '{"position":[null,25.1]}', { position: [undefined, 25.1] }],
+  ['all of a reply', 'null', undefined],
+])('null counts as missing: %s', async (_, body, read) => {
+  answer(body)
+  await expect(get(main`a`)).resolves.toStrictEqual(read)
+})
+
 test('an empty or plain reply is fine where nobody reads it, and no answer is status 0', async () => {
   answer('done')
   await expect(get(main`a`, unread)).resolves.toBeUndefined()

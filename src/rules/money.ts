@@ -13,12 +13,16 @@ export function rounded(value: number): number {
 // made at its first use: that takes a slow phone a tenth of a second
 let dollars: Intl.NumberFormat | undefined
 
-/** "$1,234.50"; nothing where there is no number. */
+/** "$1,234.50"; nothing where there is no number, whatever the server has sent in its place. */
 export function money(value: number | undefined) {
-  if (value === undefined || Number.isNaN(value)) return ''
+  if (!Number.isFinite(value)) return ''
   dollars ??= new Intl.NumberFormat('en-US', { style: 'currency', currency: 'USD' })
-  return dollars.format(rounded(value))
+  return dollars.format(rounded(value!))
 }
+
+/** The same for what is to be paid: where one of its figures is missing, that is said in the amount's place. */
+export const amountDue = (value: number | undefined, unit = '') =>
+  Number.isFinite(value) ? `${unit} ${money(value)}`.trim() : 'could not be loaded'
 
 /** What a field for amounts holds: its value, or why what was typed does not count. */
 export interface TypedAmount {

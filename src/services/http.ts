@@ -109,11 +109,28 @@ async function exchange(url: string, init: RequestInit, wait: number) {
   })
 }
 
+/**
+ * A reply without what it holds as null: that is missing, so defaults hold. A list drops such records, but figures keep
+ * their places, as in a position.
+ */
+function withoutNulls(value: unknown): unknown {
+  if (value === null) return undefined
+  if (typeof value !== 'object') return value
+  if (Array.isArray(value)) {
+    const entries = value.map(withoutNulls)
+    return entries.some((entry) => !Number.isNaN(Number(entry)))
+      ? entries
+      : entries.filter((entry) => entry !== undefined)
+  }
+  const fields = Object.entries(value).filter(([, field]) => field !== null)
+  return Object.fromEntries(fields.map(([name, field]) => [name, withoutNulls(field)]))
+}
+
 function readReply(answer: Response, text: string, plainIsFine = false): unknown {
   let data: unknown
   let isJson = true
   try {
-    data = JSON.parse(text)
+    data = withoutNulls(JSON.parse(text))
   } catch {
     isJson = false
   }

@@ -37,7 +37,7 @@ async function topUps(): Promise<History> {
     companyId: row.commCustId,
     companyName: row.commCustName ?? undefined,
     kelvoraTransnId: row.bulkTransactionId,
-    transactionType: row.voidAmt !== undefined && Number(row.voidAmt) <= 0 ? 'Credit' : 'VOID',
+    transactionType: Number(row.voidAmt ?? 0) <= 0 ? 'Credit' : 'VOID',
   }))
   return { rows: [...single, ...made].filter(isNot('transactionType', 'endUserRedeeption')) }
 }
