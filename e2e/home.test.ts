@@ -1,17 +1,5 @@
-import { expect, test, type Locator } from '@playwright/test'
-
-async function swipeLeft(over: Locator) {
-  const { x, y, width, height } = (await over.boundingBox())!
-  const devtools = await over.page().context().newCDPSession(over.page())
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', part?: number) =>
-    devtools.send('Input.dispatchTouchEvent', {
-      type,
-      touchPoints: part === undefined ? [] : [{ x: x + width * part, y: y + height / 2 }],
-    })
-  await touch('touchStart', 0.9)
-  for (let part = 0.8; part > 0.1; part -= 0.1) await touch('touchMove', part)
-  await touch('touchEnd')
-}
+import { expect, test } from '@playwright/test'
+import { swipe } from './swipe'
 
 test('a visitor uses home by touch: posters, a page behind an item, the round menu, and another country', async ({
   page,
@@ -22,7 +10,7 @@ test('a visitor uses home by touch: posters, a page behind an item, the round me
   await expect(button('Weather')).toBeVisible()
 
   await expect(button('Shop the market')).not.toBeInViewport()
-  await swipeLeft(button('Weekend deals').locator('xpath=ancestor::ul'))
+  await swipe(button('Weekend deals').locator('xpath=ancestor::ul'), 'left')
   await expect(button('Shop the market')).toBeInViewport()
 
   await button('Pay and Give').tap()

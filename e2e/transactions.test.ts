@@ -1,5 +1,6 @@
 import { expect, test, type Page } from '@playwright/test'
 import { register } from './register'
+import { swipe } from './swipe'
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('main').getByRole('button', { name })
 const back = (page: Page) => page.getByRole('button', { name: 'Back' }).tap()
@@ -60,6 +61,12 @@ test('what somebody pays is found by kind, day and company, and by the companyâ€
   await expect(page.getByRole('heading', { name: today })).toBeVisible()
   await expect(page.getByRole('article').nth(0)).toContainText('Event Tickets')
   await expect(page.getByRole('article').nth(1)).toContainText('Conch Corner')
+  // whoever swipes on meets nothing twice
+  const list = page.getByRole('main')
+  const length = () => list.evaluate(({ scrollHeight }) => scrollHeight)
+  const whole = await length()
+  for (let touch = 0; touch < 4; touch++) await swipe(list, 'up')
+  expect(await length()).toBeLessThan(whole * 1.5)
   await back(page)
   await button(page, /^Scan and Pay Transactions/).tap()
   await button(page, /^Conch Corner/).tap()

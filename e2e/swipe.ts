@@ -1,0 +1,14 @@
+import type { Locator } from '@playwright/test'
+
+/** Draws a finger over an element, from its one end almost to the other. */
+export async function swipe(over: Locator, to: 'left' | 'up') {
+  const { x, y, width, height } = (await over.boundingBox())!
+  const devtools = await over.page().context().newCDPSession(over.page())
+  const at = (part: number) =>
+    to === 'left' ? { x: x + width * part, y: y + height / 2 } : { x: x + width / 2, y: y + height * part }
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', part?: number) =>
+    devtools.send('Input.dispatchTouchEvent', { type, touchPoints: part === undefined ? [] : [at(part)] })
+  await touch('touchStart', 0.9)
+  for (let part = 0.8; part > 0.1; part -= 0.1) await touch('touchMove', part)
+  await touch('touchEnd')
+}
