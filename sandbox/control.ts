@@ -7,7 +7,7 @@ import { merchantsOf, printedCode } from './town/merchants'
 import { linkFields, receiveCoupon } from './town/coupons'
 import { toPlatformCoupons } from './town/links'
 import { poster } from './town/pictures'
-import { inSeconds, newId, type Town } from './town/town'
+import { endSignIns, inSeconds, newId, type Town } from './town/town'
 import { codesOf } from './town/sanddollar'
 
 const company = { commCustId: 'k1', commCustName: 'Conch Corner' }
@@ -121,6 +121,10 @@ export function controlRoutes(app: Hono, town: Town, faults: Fault[], users: Map
   app.post('/sandbox/back', (c) => tell(c, 'back', null))
   app.post('/sandbox/position', async (c) => tell(c, 'position', await c.req.json()))
   app.post('/sandbox/code', async (c) => tell(c, 'code', (await c.req.json<{ text: string }>()).text))
+  app.post('/sandbox/signins/end', async (c) => {
+    endSignIns(town, (await c.req.json<{ seconds?: number }>()).seconds)
+    return c.body(null, 204)
+  })
   app.post('/sandbox/faults', async (c) => {
     faults.push(await c.req.json<Fault>())
     return c.body(null, 204)

@@ -36,6 +36,7 @@ export async function openTown({ as }: { as?: string } = {}) {
   await loadPreferences()
   http.token = ''
   http.awaitToken = undefined
+  http.renewToken = undefined
   Object.assign(current, { name: '', params: {}, title: '', opened: 0 })
   openDialogs.length = 0
   installBackRules(backRules)

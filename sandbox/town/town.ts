@@ -51,6 +51,8 @@ export interface Town {
   people: Person[]
   devices: Device[]
   tokens: TokenRecord[]
+  /** Seconds for which a new token holds */
+  signInLasts: number
   /** One-time codes that were "sent", the latest first */
   codes: { mobileNum: string; otp: string; user: EndUser }[]
   /** Reports of code entries that were locked after too many wrong codes */
@@ -115,6 +117,7 @@ export const createTown = (extraCompanies = 0): Town => {
     people: inhabitants,
     devices: [],
     tokens: [],
+    signInLasts: SIGN_IN_LASTS,
     codes: [],
     codeLocks: [],
     settingChanges: [],
@@ -156,13 +159,19 @@ let drawn = Date.now()
 export const newId = (prefix: string) => `${prefix}${(++drawn).toString(36)}`
 
 export const inSeconds = (seconds = 0) => Math.floor(Date.now() / 1000) + seconds
-const DAY = 86_400
+const SIGN_IN_LASTS = 30 * 86_400
+
+/** Ends every sign-in, and lets new ones hold for so many seconds. */
+export function endSignIns(town: Town, seconds?: number) {
+  for (const token of town.tokens) token.expiryDtTime = 0
+  town.signInLasts = seconds || SIGN_IN_LASTS
+}
 
 /** The owner's token: a current one again, else a new one. */
 export function tokenFor(town: Town, owner: string, renew = false): AuthToken {
   const held = town.tokens.find((token) => token.owner === owner && token.expiryDtTime > inSeconds())
   if (held && !renew) return { token: held.token, expiryDtTime: held.expiryDtTime }
-  const token = { owner, token: crypto.randomUUID(), expiryDtTime: inSeconds(30 * DAY) }
+  const token = { owner, token: crypto.randomUUID(), expiryDtTime: inSeconds(town.signInLasts) }
   town.tokens.push(token)
   return { token: token.token, expiryDtTime: token.expiryDtTime }
 }

@@ -68,6 +68,8 @@ export const http = {
   token: '',
   /** What calls wait for before they go out: a token request that is under way, or one that has yet to be made. */
   awaitToken: undefined as (() => Promise<unknown>) | undefined,
+  /** Asks for another token in place of one that was refused. */
+  renewToken: undefined as (() => Promise<unknown>) | undefined,
 }
 
 export interface CallOptions {
@@ -86,14 +88,25 @@ const TOKEN_WAIT = 20_000
 async function request(method: string, address: Address, body: unknown, options: CallOptions) {
   if (!address.url) throw new RequestFailed(0)
   if (!options.forToken) await http.awaitToken?.().catch(() => {})
+  const { token } = http
+  let reply = await sendOnce(method, address.url, body, options)
+  if ([401, 403].includes(reply.answer.status) && !options.forToken) {
+    const renewal = http.token === token ? http.renewToken?.().catch(() => {}) : undefined
+    // only what reads may be sent twice
+    if (method === 'GET') await renewal
+    if (method === 'GET' && http.token !== token) reply = await sendOnce(method, address.url, body, options)
+  }
+  return readReply(reply.answer, reply.text, options.unread)
+}
+
+function sendOnce(method: string, url: string, body: unknown, options: CallOptions) {
   const headers: Record<string, string> = { AuthRegToken: http.token }
   if (body !== undefined) headers['Content-Type'] = 'application/json'
-  const reply = await exchange(
-    address.url,
+  return exchange(
+    url,
     { method, headers, body: body === undefined ? undefined : JSON.stringify(body) },
     options.forToken ? TOKEN_WAIT : REPLY_WAIT,
   )
-  return readReply(reply.answer, reply.text, options.unread)
 }
 
 /** One request with the whole text of its reply; silence for so many milliseconds is no answer. */

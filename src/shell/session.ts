@@ -72,10 +72,17 @@ export function acceptUser(record: EndUser) {
   if (record.authToken) setToken(record.authToken)
 }
 
+/** When the token ends by this device's clock, in milliseconds; a clock that calls a new one old does not tell. */
+let tokenEnd = Infinity
+
 /** Adopts a token: the user's once one is signed in, else the device's. */
 export function setToken(record: AuthToken) {
   preferences[signedIn() ? 'AUTH_TOKEN' : 'BeforeAUTH_TOKEN'] = JSON.stringify(record)
   http.token = record.token
+  const end = record.expiryDtTime * 1000
+  tokenEnd = end > Date.now() ? end : Infinity
+  http.awaitToken ??= tokenInTime
+  http.renewToken ??= renewRefused
 }
 
 const storedToken = (key: 'AUTH_TOKEN' | 'BeforeAUTH_TOKEN') => storedRecord<AuthToken>(key)?.token ?? ''
@@ -97,20 +104,27 @@ async function firstToken(owner: EndUser | undefined, check: TokenReply, renew: 
 /** How long calls wait for a new token while the old one may do. */
 const RENEWAL_WAIT = 2000
 
+const holds = () => http.token !== '' && Date.now() < tokenEnd
+
 /**
  * Calls wait until the request has ended. Where it leaves the app without a token, as a start without a network does,
  * the next call makes it once more.
  */
 function obtainToken(request: () => Promise<void>) {
   const asked = request()
-  const enough = http.token ? Promise.race([asked.catch(() => {}), pause(RENEWAL_WAIT)]) : asked
+  const enough = holds() ? Promise.race([asked.catch(() => {}), pause(RENEWAL_WAIT)]) : asked
   const wait = () => enough
   http.awaitToken = wait
   const end = () => {
-    if (http.awaitToken === wait) http.awaitToken = http.token ? undefined : () => obtainToken(request)
+    if (http.awaitToken === wait) http.awaitToken = http.token ? tokenInTime : () => obtainToken(request)
   }
   asked.then(end, end)
   return asked
+}
+
+/** Calls go out at once while the token holds; the first one after its end has it renewed, and all wait for that. */
+const tokenInTime = async () => {
+  if (!holds()) await renewToken()
 }
 
 /** Asks whether the stored token still holds, else for a new one. */
@@ -153,13 +167,27 @@ export function enterDeviceInTime() {
   http.awaitToken = () => enterDevice(null)
 }
 
-/** Obtains a fresh token for whoever uses the app. A failure is logged; the old token stays. */
-export async function refreshToken() {
-  try {
-    // a device that has a token needs no more than a new one; any other is entered only now
-    const registrationId = http.token ? null : (context.REGISTEREDID?.registrationId ?? null)
-    await (signedIn() ? refreshUserToken() : enterDevice(registrationId))
-  } catch {
-    log.warn('no new token')
-  }
+/** Obtains a fresh token for whoever uses the app. */
+function renewToken() {
+  // a device that has a token needs no more than a new one; any other is entered only now
+  const registrationId = http.token ? null : (context.REGISTEREDID?.registrationId ?? null)
+  return signedIn() ? refreshUserToken() : enterDevice(registrationId)
+}
+
+/** The same for a screen that opens. A failure is logged; the old token stays. */
+export const refreshToken = () => renewToken().catch(() => log.warn('no new token'))
+
+/** Most refusals say that something is not allowed: so long after a renewal no further one asks for another. */
+const REFUSALS_REST = 60_000
+
+/** Renews a token that was refused, once for all calls that were sent with it. */
+function renewRefused() {
+  const renewal = renewToken()
+  http.renewToken = () => renewal
+  const rest = renewal.then(
+    () => pause(REFUSALS_REST),
+    () => log.warn('no new token'),
+  )
+  void rest.then(() => (http.renewToken = renewRefused))
+  return renewal
 }
