@@ -97,7 +97,7 @@ test('an employee signs in on the phone of the till, cancels a payment and signs
   await page.getByText('Transaction Details').tap()
   await payment.tap()
   await press(page, 'CANCEL')
-  await answer(page, 'PROCEED')
+  await answer(page, 'Cancel payment')
   await answer(page, 'Transactions')
   await expect(payment).toContainText('TRANSACTION CANCELLED')
   expect(await spent()).toBeCloseTo(0)

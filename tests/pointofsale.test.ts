@@ -9,7 +9,7 @@ import { payment } from '../src/areas/pointofsale/payment'
 import { refund } from '../src/areas/pointofsale/refund'
 import { refunddetails } from '../src/areas/pointofsale/refunddetails'
 import { refundlist } from '../src/areas/pointofsale/refundlist'
-import { askBatch, type Occasion } from '../src/areas/pointofsale/reports'
+import { askBatch, type Occasion, type Row } from '../src/areas/pointofsale/reports'
 import { signin } from '../src/areas/pointofsale/signin'
 import { stateOf, type Screen, type Suffix } from '../src/areas/pointofsale/states'
 import { sumsOf } from '../src/areas/pointofsale/sums'
@@ -120,7 +120,7 @@ describe.each(sides)('the point of sale of $company', (at) => {
     const screen = await openPayment(paid)
     await expect.poll(() => screen.manager).toBe(true)
     void screen.cancel()
-    await answer('PROCEED')
+    await answer('Cancel payment')
     ;(await paymentResult()).press('Transactions')
     await isAt('pos')
     expect([paid.status, almasBalance()]).toEqual(['cancelled', 312.09])
@@ -133,12 +133,21 @@ describe.each(sides)('the point of sale of $company', (at) => {
     expect((await openPayment(almasPayment({ status: 'approved' }))).manager).toBe(false)
   })
 
+  test('keeps a payment that its manager does not want to cancel', async () => {
+    const paid = almasPayment()
+    const screen = await openPayment(paid)
+    void screen.cancel()
+    await answer('Keep payment')
+    await isAt('pos')
+    expect([paid.status, sent('PUT')]).toEqual(['pending', 0])
+  })
+
   test('does not take a manager for a clerk before the server has answered', async () => {
     town.faults.push({ match: side.kind ? '/premiumPOSMem/opal/' : 'validatePOSMember', delay: 150 })
     const screen = await openPayment(almasPayment())
     void screen.cancel()
     expect(screen.resting).toBe(true)
-    await expect.poll(() => openDialogs[0]?.message?.buttons).toEqual(['PROCEED', 'CANCEL'])
+    await expect.poll(() => openDialogs[0]?.message?.buttons).toEqual(['Cancel payment', 'Keep payment'])
   })
 
   test('says why a payment could not be processed, and shows how it stands', async () => {
@@ -239,11 +248,20 @@ describe.each(sides)('the point of sale of $company', (at) => {
 
     await all.filter!()
     const { screen } = openScreen(filter)
-    Object.assign(screen.form, { by: 'endUserName', text: 'ivy' })
+    Object.assign(screen.form, { by: 'endUserName', text: ' ivy ' })
     await screen.submit()
     await isAt('pos')
     const found = openScreen(list).screen
     await expect.poll(() => new Set(ids(found))).toEqual(new Set(['Ivy Cunningham-Featherstonehaugh']))
+    const [row] = found.rows.shown as [Row]
+    await found.choose(row)
+    const payments = town.town.tills.filter(({ mainTransactionId }) => !mainTransactionId)
+    payments.find(({ transactionId }) => transactionId === row.mainTransaction.transactionId)!.status = 'cancelled'
+    stepBack()
+    await isAt('pos')
+    const again = openScreen(list).screen
+    await expect.poll(() => again.rows.shown[0]?.mainTransaction.status).toBe('cancelled')
+    expect(ids(again)).toEqual(ids(found))
 
     await openRefund(almasPayment({ status: 'approved' }))
     stepBack()
@@ -338,6 +356,22 @@ describe.each(sides)('the point of sale of $company', (at) => {
     await pressBack()
     await isAt('posbatchreportgen')
     expect(openScreen(totals).screen.question.member).toBe(at.worker)
+  })
+
+  test('takes the totals of a batch from its payments once these were looked at', async () => {
+    await open('posbatchreport')
+    const { screen } = openScreen(filter)
+    screen.form.member = 'all'
+    await screen.submit()
+    const before = openScreen(totals).screen
+    const { result } = before.sums!.net!
+    almasPayment({ status: 'approved', updatedDate: 1 })
+    await before.viewDetails()
+    const details = openScreen(list).screen
+    await expect.poll(() => details.rows.page).toBe(1)
+    await pressBack()
+    await isAt('posbatchreportgen')
+    expect(openScreen(totals).screen.sums!.net!.result).toBeGreaterThan(result)
   })
 
   test('lists refunds of both kinds, and shows the one that was tapped', async () => {
@@ -506,9 +540,10 @@ describe('an employee', () => {
     setEmployee(opal)
     await go('scanandpayresetpinpremium', till)
     const { screen } = openScreen(newpassword)
-    for (const password of ['Short1!', 'Nospecial1_', 'nocapital-1']) {
+    for (const password of ['', 'Short1!', 'Nospecial1_', 'nocapital-1']) {
       Object.assign(screen.form, { password, again: password })
       await screen.create()
+      expect(screen.problems.password).not.toBe('')
     }
     expect(told).toEqual([])
     Object.assign(screen.form, { password: 'Hyphen-1', again: 'Hyphen-1' })

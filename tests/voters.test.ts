@@ -194,6 +194,25 @@ test("the home is where the form's own fix was, or after a failure the last posi
   expect([last.field('GPS').value, told.at(-1)]).toEqual([[0, 0], expect.stringContaining('not been located')])
 })
 
+test("a company's own question for a place does not speak of the home", async () => {
+  const { screen, field } = await openVoter()
+  screen.editpage()
+  await screen.sameasGPS(field('station'), true)
+  expect(told).toEqual([
+    'Are you sure you want to answer "Where is your polling station?" with your current GPS location?',
+  ])
+})
+
+test.each([
+  [1_700_000_000, /^Nov 14, 2023 /],
+  ['9 March 2026', /^9 March 2026$/],
+  [undefined, /^$/],
+])('a record can be read whatever its date is: %s', async (createdDtTime, shown) => {
+  Object.assign(filed()[0]!, { createdDtTime })
+  const { made = '' } = (await openVoter()).screen
+  expect(made).toMatch(shown)
+})
+
 test('a stored voter is read first, and changed as a whole in the name of whoever changes it', async () => {
   const before = structuredClone(filed()[2]!)
   const { screen, answer } = await openVoter(2)

@@ -38,7 +38,11 @@ export interface VoterRecord {
   privateChannelId: Id
   submitForm: [{ Personal: PersonalAnswer[]; Global: GlobalAnswer[] }]
 }
-export type StoredVoterRecord = VoterRecord & { id: Id; designatedEndUserName?: string; createdDtTime?: number }
+export type StoredVoterRecord = VoterRecord & {
+  id: Id
+  designatedEndUserName?: string
+  createdDtTime?: number | string
+}
 
 export const voterinfoservice = {
   getListquestionaries: (commCustId: Id, channelId: Id) =>

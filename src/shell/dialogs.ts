@@ -111,6 +111,16 @@ export const openPicker = <T>(component: Component, props: object = {}, options:
 export const openMessage = (message: MessageDialog, options: ModalOptions = {}) =>
   show<string>({ message, props: {} }, { marker: 'ChannelEmail', ...options })
 
+/**
+ * Asks whether something is cancelled, with buttons that each say what becomes of it. Resolves with whether it is;
+ * undefined when the question was dismissed.
+ */
+export async function confirmCancel(what: 'order' | 'payment', html: string) {
+  const cancels = `Cancel ${what}`
+  const answer = await openMessage({ html, buttons: [cancels, `Keep ${what}`], danger: true }, { firm: true })
+  return answer === undefined ? undefined : answer === cancels
+}
+
 /** Dismisses every dialog that is open, but those that stay whatever comes. */
 export function dismissDialogs() {
   for (const dialog of openDialogs.toReversed()) if (!dialog.options.stays) dialog.close()

@@ -4,7 +4,7 @@ import { sameId, type Id } from '../../rules/ids'
 import { couponOff, orderedPrice } from '../../rules/shopprices'
 import { ecommerceService } from '../../services/ecommerceservice'
 import type { ShopOrderDetails } from '../../services/shop/records'
-import { alert, openMessage } from '../../shell/dialogs'
+import { alert, confirmCancel } from '../../shell/dialogs'
 import { listen } from '../../shell/events'
 import { failureText } from '../../shell/failures'
 import { current, goBackTo, paramsOf, setTitle } from '../../shell/go'
@@ -62,9 +62,7 @@ export function orderdetails() {
 
   const cancelorder = payOnce(async () => {
     const question = await here(serverText('cancelOrder', 'Do you want to cancel this order?'))
-    const buttons = ['Cancel order', 'Keep order']
-    const answer = await openMessage({ html: question, buttons, danger: true }, { firm: true })
-    if (answer !== 'Cancel order') return
+    if (!(await confirmCancel('order', question))) return
     const { orders, orderpayment } = detail.data.value!
     // what got no answer in time may have been done since
     const look = { Ok: detail.load }

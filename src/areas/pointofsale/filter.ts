@@ -53,13 +53,15 @@ export function filter() {
   })
 
   /** The text is searched for in one place; nothing in the other. */
-  const searched = () =>
-    report.searches
+  function searched() {
+    const text = form.text?.trim()
+    return report.searches
       ? {
-          transactionId: form.by === 'transactionId' ? form.text : null,
-          endUserName: form.by === 'endUserName' ? form.text : null,
+          transactionId: form.by === 'transactionId' ? text : null,
+          endUserName: form.by === 'endUserName' ? text : null,
         }
       : {}
+  }
   const memberName = () => members.value.find(({ id }) => id === form.member)?.name ?? 'ALL'
 
   const submit = once(async () => {

@@ -1,4 +1,4 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, markRaw, reactive, ref } from 'vue'
 import { listen } from '../../shell/events'
 import { setTitle } from '../../shell/go'
 import { preferences } from '../../shell/preferences'
@@ -11,8 +11,9 @@ export type SearchField = 'transactionId' | 'endUserName'
 
 /** Whether a row has the text of a search; with "!" before it, whether it has not. */
 function has({ mainTransaction }: Row, { by, text }: { by: SearchField; text: string }) {
-  const unwanted = text.startsWith('!')
-  const wanted = text.slice(unwanted ? 1 : 0).toLowerCase()
+  const sought = text.trim().toLowerCase()
+  const unwanted = sought.startsWith('!')
+  const wanted = sought.slice(unwanted ? 1 : 0).trim()
   return String(mainTransaction[by]).toLowerCase().includes(wanted) !== unwanted
 }
 
@@ -29,12 +30,18 @@ export function list() {
   const search = reactive({ by: 'transactionId' as SearchField, text: '' })
   const totals = ref(held?.reply?.totals ?? {})
 
-  /** What a report has found stays as it was; the payments behind its totals are asked for each time. */
+  /**
+   * What a report has found stays as it was. Payments, and those behind its totals, are asked for each time: one of
+   * them may have been processed or refunded since.
+   */
   async function ask(page: number): Promise<Reply> {
     if (!held) return { rows: await till.page(company, page, 100), totals: {} }
-    if (name === report.list) return askBatch(till, company, question, 'details')
+    // back from here, the totals are those of these payments
+    if (name === report.list) return (held.reply = markRaw(await askBatch(till, company, question, 'details')))
     if (page) return report.ask(till, company, question, page)
-    return (held.reply ??= await report.ask(till, company, question, 0))
+    const reply = held.reply ?? (await report.ask(till, company, question, 0))
+    held.reply = isPayments ? undefined : reply
+    return reply
   }
 
   const lines = computed(() => report.banner?.(totals.value, question) ?? [])
@@ -63,7 +70,7 @@ export function list() {
     if (report.title) setTitle(report.title(question))
     void rows.open(true)
     // somebody who did not wait for the outcome of a change sees it here
-    if (showsAll) listen('settled', () => rows.open(true))
+    if (isPayments) listen('settled', () => rows.open(true))
   } else leaveFor(report.filter)
 
   return reactive({

@@ -27,10 +27,20 @@ export function newpassword() {
   const form = reactive({ password: '', again: '' })
   /** The password is changed, and only the sign-out is still to come */
   const changed = ref(false)
-  const valid = computed(() => fits.test(form.password) && form.again === form.password)
+  const tried = ref(false)
+  /** Why each field does not count yet */
+  const problems = computed(() => {
+    const { password, again } = form
+    const weak = password ? 'Your password lacks something that is named below' : 'Please enter a password'
+    return {
+      password: tried.value && !fits.test(password) ? weak : '',
+      again: again === password ? '' : again ? 'Password Mismatch.' : tried.value ? 'Please enter it once more' : '',
+    }
+  })
 
   const create = once(async () => {
-    if (!changed.value && !valid.value) return
+    tried.value = true
+    if (!changed.value && Object.values(problems.value).some(Boolean)) return
     if (!changed.value && !(await here(confirm('Are you sure you want to reset password?')))) return
     try {
       if (!changed.value) {
@@ -55,7 +65,8 @@ export function newpassword() {
     busy,
     changed,
     hints: computed(() => hints.map(({ text, met }) => ({ text, met: met.test(form.password) }))),
-    mismatch: computed(() => !!form.again && form.again !== form.password),
+    tried,
+    problems,
     create,
     cancel,
   })

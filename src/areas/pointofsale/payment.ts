@@ -1,7 +1,7 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { sameId } from '../../rules/ids'
 import { context } from '../../shell/context'
-import { openMessage } from '../../shell/dialogs'
+import { confirmCancel, openMessage } from '../../shell/dialogs'
 import { paramsOf } from '../../shell/go'
 import { log } from '../../shell/log'
 import { whileOpen } from '../../shell/screen'
@@ -42,11 +42,9 @@ export function payment() {
   const cancel = payOnce(async () => {
     await named
     if (!manager.value) return openMessage({ html: texts.posclerkcancellwarning }, { firm: true })
-    const html = texts.scanandpaycanceltransactionwarningmessage
-    const question = { html, buttons: ['PROCEED', 'CANCEL'], danger: true }
-    const answer = await here(openMessage(question, { firm: true }))
-    if (answer === 'CANCEL') return toList()
-    if (answer !== 'PROCEED') return
+    const cancels = await here(confirmCancel('payment', texts.scanandpaycanceltransactionwarningmessage))
+    if (cancels === false) return toList()
+    if (!cancels) return
     const { publicChannelId, transactionId } = shown.value!
     const send = () => till.cancel({ commCustId: company, publicChannelId, transactionId })
     await opened.change(send, { asked: 'cancelled', done: 'Transaction Cancelled' }, toList)

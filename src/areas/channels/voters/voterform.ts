@@ -1,5 +1,5 @@
 import { computed, reactive, ref } from 'vue'
-import { yearsSince } from '../../../rules/dates'
+import { receivedTime, yearsSince } from '../../../rules/dates'
 import { sameId } from '../../../rules/ids'
 import { unique } from '../../../rules/lists'
 import { eventPage, flurryService } from '../../../services/flurryservice'
@@ -152,7 +152,10 @@ export function voterform() {
 
   const { locating, notice, change } = homePlace()
   const sameasGPS = once(async (field: VoterFormField, ticked: boolean) => {
-    field.value = (await change(ticked, homeQuestions)) ?? field.value
+    // companies may ask for other places than the home
+    const take = `Are you sure you want to answer "${field.label.trim()}" with your current GPS location?`
+    const questions = { ...homeQuestions, ...(!form.personal.includes(field) && { take }) }
+    field.value = (await change(ticked, questions)) ?? field.value
   })
 
   setTitle(QuestionnaireName)
@@ -162,6 +165,11 @@ export function voterform() {
     form,
     isNew,
     hasQuestions: !!questionnaire,
+    /** When the record was made; a server may say that in words of its own */
+    made: computed(() => {
+      const { createdDtTime: time } = form.stored ?? {}
+      return time && (Number(time) ? receivedTime(Number(time)) : time)
+    }),
     missing: computed(() => (tried.value ? missing.value : [])),
     send,
     next,
