@@ -18,7 +18,7 @@ export function firstScreenSize(limitKb: number): Plugin {
       }
       for (const chunk of Object.values(bundle)) {
         if (chunk.type !== 'chunk') continue
-        if (chunk.isEntry || /\/account\/home\.vue/.test(chunk.facadeModuleId ?? '')) take(chunk.fileName)
+        if (chunk.isEntry || /\/account\/visitorhome\.vue/.test(chunk.facadeModuleId ?? '')) take(chunk.fileName)
       }
       const bytes = [...needed].reduce((sum, file) => {
         const chunk = bundle[file]!

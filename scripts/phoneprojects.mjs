@@ -37,16 +37,11 @@ function complete(file, mark, additions) {
   writeFileSync(file, text.slice(0, place) + missing.join('') + text.slice(place))
 }
 
-/** The oldest systems whose web views know what the code uses, and keep the database's files. */
+/** The oldest iOS whose web view knows what the code uses, and keeps the database's files. */
 function raiseVersions() {
-  const ios = /(?<=platform :ios, '|IPHONEOS_DEPLOYMENT_TARGET = )[\d.]+/g
-  const versions = [
-    ['ios/App/Podfile', ios, '16.4'],
-    ['ios/App/App.xcodeproj/project.pbxproj', ios, '16.4'],
-    ['android/variables.gradle', /(?<=minSdkVersion = )\d+/, '24'],
-  ]
-  for (const [file, setting, version] of versions)
-    if (existsSync(file)) writeFileSync(file, readFileSync(file, 'utf8').replace(setting, version))
+  const setting = /(?<=platform :ios, '|IPHONEOS_DEPLOYMENT_TARGET = )[\d.]+/g
+  for (const file of ['ios/App/Podfile', 'ios/App/App.xcodeproj/project.pbxproj'])
+    if (existsSync(file)) writeFileSync(file, readFileSync(file, 'utf8').replace(setting, '16.4'))
 }
 
 /** The sign in the middle of the title bar's blue, at whatever size the screen has */
@@ -125,6 +120,20 @@ function explainPrivacy() {
     complete('ios/App/App.xcodeproj/project.pbxproj', mark, [[entry, entry]])
 }
 
+/** The Android that the store asks for; a project that exists keeps the one that it was made for. */
+const ANDROID = 36
+export function stopAtOldProject() {
+  const file = 'android/variables.gradle'
+  if (!existsSync(file)) return
+  const made = Number(/targetSdkVersion = (\d+)/.exec(readFileSync(file, 'utf8'))?.[1])
+  if (made >= ANDROID) return
+  console.error(
+    `The project in "android" is made for API ${made}, and the store takes ${ANDROID}. Move the folders "android" and ` +
+      '"ios" away, run this again, and take over what you had changed there, such as google-services.json.',
+  )
+  process.exit(1)
+}
+
 export function completePhoneProjects() {
   putPictures()
   raiseVersions()
@@ -150,7 +159,7 @@ export function completePhoneProjects() {
   )
   const styles = 'android/app/src/main/res/values/styles.xml'
   complete(styles, '</resources>', [['"notification"', '    <color name="notification">#00FF00</color>\n']])
-  // what shows behind the bars of the system, whose signs are white
+  // what shows until there is a page, and behind the bars of the system where the page does not reach beneath them
   complete(styles, '<item name="android:background">@null</item>', [
     ['windowBackground', '<item name="android:windowBackground">#0B5680</item>\n        '],
   ])

@@ -26,24 +26,23 @@ const questions = vi.hoisted(() => {
 })
 
 type Answer = (place?: object, error?: object) => void
-/** The plug-in as it is on iOS: after one failure it is dead until no watch is left. */
+/** The plug-in as it is on iOS: where one call takes too long, all hear of it, and every watch has ended. */
 const receiver = vi.hoisted(() => {
   const watches = new Map<string, Answer>()
   let once: Answer[] = []
-  let dead = false
   let given = 'prompt'
   let count = 0
   const tell = (...answer: Parameters<Answer>) => {
-    if (dead) return
     const waiting = [...once, ...watches.values()]
     once = []
     for (const call of waiting) call(...answer)
   }
   return {
     locate: () => tell({ coords: { latitude: 25, longitude: -77, accuracy: 5 } }),
-    fail() {
-      tell(undefined, { code: 'OS-PLUG-GLOC-0002', message: 'no position' })
-      dead = true
+    timeOut() {
+      const ended = [...watches.keys()]
+      tell(undefined, { code: 'OS-PLUG-GLOC-0010', message: 'no position in time' })
+      for (const id of ended) watches.delete(id)
     },
     checkPermissions: async () => ({ location: given, coarseLocation: given }),
     async requestPermissions() {
@@ -56,10 +55,7 @@ const receiver = vi.hoisted(() => {
       watches.set(String(++count), answer)
       return String(count)
     },
-    async clearWatch({ id }: { id: string }) {
-      watches.delete(id)
-      if (!watches.size) dead = false
-    },
+    clearWatch: async ({ id }: { id: string }) => void watches.delete(id),
   }
 })
 vi.mock('@capacitor/geolocation', () => ({ Geolocation: receiver }))
@@ -92,28 +88,21 @@ test('the message that was tapped to start the app is there before the first scr
   expect(received).toHaveBeenCalledWith({ message: 'Play', additionalData: expect.objectContaining({ type: 'CS' }) })
 })
 
-test('an iPhone that found no position finds the next one, for whoever follows it too', async () => {
-  vi.useFakeTimers()
-  const settle = () => vi.advanceTimersByTimeAsync(0)
+test('whoever follows the position of an iPhone goes on after one that took too long', async () => {
   const found = vi.fn()
   const missed = vi.fn()
   const stop = position.watch({ timeout: 15_000 }, found, missed)
+  const settle = () => new Promise((resolve) => setTimeout(resolve))
   await settle()
-  receiver.fail()
-  await vi.advanceTimersByTimeAsync(15_000)
-  expect(missed.mock.calls.map(([{ code }]) => code)).toEqual([2, 3])
+  receiver.timeOut()
+  await settle()
+  expect(missed).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ code: 3 }))
   receiver.locate()
   expect(found).toHaveBeenCalledOnce()
   stop()
-
-  receiver.fail()
-  const late = position.current().catch((error: unknown) => error)
-  await vi.advanceTimersByTimeAsync(10_000)
-  expect(await late).toMatchObject({ code: 3 })
-  const next = position.current()
   await settle()
   receiver.locate()
-  expect(await next).toMatchObject({ latitude: 25 })
+  expect(found).toHaveBeenCalledOnce()
 })
 
 test('an outside service without an address is not looked for on the phone itself', async () => {

@@ -45,6 +45,10 @@ test('the iPhone project gives every reason that a plug-in asks for', () => {
   expect(asked.filter((key) => !`${read(files.info)}${read(files.privacy)}`.includes(`>${key}<`))).toEqual([])
 })
 
+test('the Android project is made for the system that the store asks for', () => {
+  expect(read('android/variables.gradle')).toContain('targetSdkVersion = 36')
+})
+
 test('what the projects name is there', () => {
   const resources = join(folder, 'android/app/src/main/res')
   const values = read('android/app/src/main/res/values/styles.xml')

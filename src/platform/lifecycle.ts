@@ -3,7 +3,17 @@ import { onDemoEvent } from './demo'
 import { backOnDrawn } from './dialogs'
 import { onPhone } from './native'
 
+/** Android's web views from this version on reach beneath the bars of the system. */
+const REACHES_BENEATH_BARS = 140
+
 export const lifecycle = {
+  /** Makes the signs of Android's navigation bar dark where the app's white ground lies behind them. */
+  async fitNavigationBar() {
+    const version = /Android.*Chrome\/(\d+)/.exec(globalThis.navigator?.userAgent ?? '')?.[1]
+    if (!onPhone || Number(version ?? 0) < REACHES_BENEATH_BARS) return
+    const { SystemBars, SystemBarsStyle, SystemBarType } = await import('@capacitor/core')
+    await SystemBars.setStyle({ style: SystemBarsStyle.Light, bar: SystemBarType.NavigationBar })
+  },
   /** Calls for every press of the hardware back button. */
   async onBackButton(press: () => void) {
     if (onPhone) {

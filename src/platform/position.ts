@@ -32,13 +32,13 @@ export interface PositionService {
 
 const ignore = () => {}
 const notPermitted: FixError = { code: 1, message: 'location is not permitted' }
-const tooLate: FixError = { code: 3, message: 'no position in time' }
+const TOO_LATE = 3
 
 /** The plug-in's own numbers for what a browser calls 1 and 3. */
 const phoneErrors: Record<string, number> = {
   'OS-PLUG-GLOC-0003': 1,
   'OS-PLUG-GLOC-0008': 1,
-  'OS-PLUG-GLOC-0010': 3,
+  'OS-PLUG-GLOC-0010': TOO_LATE,
 }
 
 /** The plug-in, once the user has been asked for the permission, and the options that go with the answer. */
@@ -90,70 +90,24 @@ const phone: PositionService = {
   },
 }
 
-/** How long a position may take where nobody says, in milliseconds */
-const LIMIT = 10_000
-
-/**
- * The plug-in for iOS knows no time limit, and after one failure it answers nothing until every watch is cleared. So
- * whoever waits in vain is told, and all watches begin anew.
- */
-function renewing(plugin: PositionService): PositionService {
-  /** How each watch that runs begins anew */
-  const watches = new Set<() => void>()
-  function renew() {
-    // where there is none, one that is cleared at once will do
-    if (!watches.size) plugin.watch({}, ignore, ignore)()
-    for (const begin of watches) begin()
-  }
-  return {
-    ...plugin,
-    async current(options) {
-      await plugin.askPermission()
-      let limit: ReturnType<typeof setTimeout> | undefined
-      const late = new Promise<never>((_, reject) => {
-        limit = setTimeout(reject, options?.timeout ?? LIMIT, tooLate)
+/** On iOS one call that takes too long ends every watch, so each of them begins anew. */
+const iphone: PositionService = {
+  ...phone,
+  watch(options, onFix, onError) {
+    let stop = ignore
+    let stopped = false
+    const begin = () => {
+      stop = phone.watch(options, onFix, (error) => {
+        if (error.code === TOO_LATE && !stopped) begin()
+        onError(error)
       })
-      try {
-        return await Promise.race([plugin.current(options), late])
-      } catch (error) {
-        renew()
-        throw error
-      } finally {
-        clearTimeout(limit)
-      }
-    },
-    watch(options, onFix, onError) {
-      let clear = ignore
-      let limit: ReturnType<typeof setTimeout> | undefined
-      const wait = () => {
-        clearTimeout(limit)
-        limit = setTimeout(() => {
-          renew()
-          onError(tooLate)
-        }, options.timeout ?? LIMIT)
-      }
-      const begin = () => {
-        clear()
-        wait()
-        const located = (fix: Fix) => {
-          clearTimeout(limit)
-          onFix(fix)
-        }
-        const failed = (error: FixError) => {
-          wait()
-          onError(error)
-        }
-        clear = plugin.watch(options, located, failed)
-      }
-      watches.add(begin)
-      plugin.askPermission().then(() => watches.has(begin) && begin(), onError)
-      return () => {
-        watches.delete(begin)
-        clearTimeout(limit)
-        clear()
-      }
-    },
-  }
+    }
+    begin()
+    return () => {
+      stopped = true
+      stop()
+    }
+  },
 }
 
 const browser: PositionService = {
@@ -192,5 +146,5 @@ if (demo && !onPhone)
   })
 
 export const position: PositionService = {
-  ...(onIos ? renewing(phone) : onPhone ? phone : demo ? standIn : browser),
+  ...(onIos ? iphone : onPhone ? phone : demo ? standIn : browser),
 }

@@ -70,7 +70,8 @@ async function phoneCamera({ orientation }: ScanOptions): Promise<CodeReader> {
       // the user may have left while the permission was asked for
       if (stopped) return
       if (orientation) await ScreenOrientation.lock({ orientation })
-      await BarcodeScanner.addListener('barcodesScanned', ({ barcodes }) => barcodes[0] && onRead(barcodes[0].rawValue))
+      // a code that holds no text has no raw value
+      await BarcodeScanner.addListener('barcodesScanned', ({ barcodes }) => onRead(barcodes[0]?.rawValue ?? ''))
       await look()
     },
     async stop() {

@@ -30,6 +30,7 @@ async function checkNetwork() {
 /** Runs once a launch, when the preferences are there. What the first screen does not need comes after it. */
 export async function deviceReady() {
   context.DeviceInfo = await readDevice()
+  void lifecycle.fitNavigationBar()
   void lifecycle.onBackButton(() => void pressBack())
   // a push message may have opened the first screen: then there is nothing to step back to but home
   watch(
