@@ -399,7 +399,7 @@ describe('an address', () => {
 
   test('is that of the latest pin, for which saving waits', async () => {
     const { form } = await open('2')
-    expect([form.form.country, form.place.area, form.form.zip]).toEqual(['BS', 'Downtown', ''])
+    expect([form.form.country, form.address?.area, form.form.zip]).toEqual(['BS', 'Downtown', ''])
     form.form.street1 = 'Unit 4'
     form.movePin([25.0489, -77.2862])
     const saved = form.save()
@@ -416,6 +416,38 @@ describe('an address', () => {
       'placingorderpage',
       { way: 'delivery', address: { address: expect.stringMatching(/^Unit 4,Pier 5/), location: miami } },
     ])
+  })
+
+  test('stays where the pin has none, and is saved with a street and a city alone', async () => {
+    const sea: Place = [22, -70]
+    write({ context: { CurrentLatitude: sea[0], CurrentLongitude: sea[1] } })
+    const { form } = await open('2')
+    Object.assign(form.form, { street1: 'Unit 4', zip: '8174', country: 'BS' })
+    await form.save()
+    expect([form.errors?.street2, form.errors?.city, requests('POST /kelvora-ecommerce')]).toEqual([
+      'Please enter the street',
+      'Please enter the city',
+      0,
+    ])
+    // a typed place moves the pin, whose address comes
+    Object.assign(form.form, { latitude: '25.0782', longitude: '-77.3431' })
+    form.placeTyped()
+    await expect.poll(() => form.form.city).toBe('Nassau')
+    form.form.street2 = 'The blue house behind the church'
+    form.movePin(sea)
+    await form.save()
+    expect(town.town.addresses.at(-1)).toMatchObject({
+      street2: 'The blue house behind the church',
+      city: 'Nassau',
+      location: sea,
+    })
+  })
+
+  test('that was saved without a street leads to its form, not to the order', async () => {
+    town.town.addresses = [{ ...unit4, id: 'unit4', street2: '', city: '' }]
+    const screen = await open('1')
+    await screen.deliverytoaddressradio(screen.list.data![0]!)
+    expect([told.length, current.name, checkoutOf('k28').address]).toEqual([1, 'editaddresspage', undefined])
   })
 
   test('that is refused or incomplete is not shipped to, and what was typed stays', async () => {

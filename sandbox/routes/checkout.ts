@@ -26,8 +26,10 @@ export function checkoutRoutes({ town, shop }: Server) {
   const address = '/mobileAppEcommerce/deliveryAddress'
   const addressOf = (c: Context, id: unknown) =>
     town.addresses.find((one) => one.id === id && one.status === 'active' && one.endUserId === ownerOf(town, c))
-  const isWhole = ({ street1, zip, country, phone, userName, endUserEmail, location }: DeliveryAddress) =>
-    [street1, zip, country, phone, userName, endUserEmail].every(Boolean) && location.map(Number).every(Number.isFinite)
+  const isWhole = ({ location, ...address }: DeliveryAddress) =>
+    (['street1', 'street2', 'city', 'zip', 'country', 'phone', 'userName', 'endUserEmail'] as const).every(
+      (field) => address[field],
+    ) && location.map(Number).every(Number.isFinite)
   shop.get(`${address}/commCustId/:id/endUserId/:endUserId`, (c) => {
     const { id, endUserId } = c.req.param()
     return personOf(town, c)

@@ -6,7 +6,8 @@ export interface GeocodedPlace {
   address_components?: { types: string[]; long_name: string }[]
 }
 
-const joined = (...parts: (string | undefined)[]) => parts.filter(Boolean).join(',')
+/** The parts of an address that are there */
+export const joined = (...parts: (string | undefined)[]) => parts.filter(Boolean).join(',')
 
 /** Reads a geocoded address from its end: country, state, city, and up to three areas within that. */
 export function readAddress({ formatted_address: text, address_components = [] }: GeocodedPlace) {

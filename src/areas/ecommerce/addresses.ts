@@ -58,7 +58,11 @@ export function addresses() {
     list,
     form: addressForm({ ID, saved: next ?? (() => goOn('mcommaddresslist', { companyid: ID })) }),
     marked: computed(() => chosen.value ?? (next ? undefined : list.data.value?.[0])),
-    deliverytoaddressradio(address: DeliveryAddress) {
+    async deliverytoaddressradio(address: DeliveryAddress) {
+      if (!address.street2 || !address.city) {
+        await here(alert('This address has no street or no city. Please complete it first.'))
+        return edit(address)
+      }
       shipTo(ID, address)
       return next?.()
     },

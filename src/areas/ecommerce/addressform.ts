@@ -1,4 +1,4 @@
-import { reactive, shallowRef, watch } from 'vue'
+import { computed, reactive, shallowRef, watch } from 'vue'
 import type { Place } from '../../platform/directions'
 import { readAddress } from '../../rules/addresses'
 import { shopTime } from '../../rules/dates'
@@ -31,53 +31,69 @@ interface AddressFormSettings {
   saved: () => unknown
 }
 
-/** An address that a pin on a map fills in, but for its number, the recipient, and what the geocoder does not know. */
+/** An address that a pin on a map fills in as far as the geocoder knows it; all of it can be typed as well. */
 export function addressForm({ ID, stored, saved }: AddressFormSettings) {
   const me = user()!
   const here = whileOpen()
   const start = (): Place => (stored ? (stored.location.map(Number) as Place) : whereDeviceIs())
   const pin = shallowRef(start())
-  let moved = false
 
+  /** The server knows four decimals of an address that was changed. */
+  const coordinates = () => {
+    const [latitude = '', longitude = ''] = pin.value.map((value) => (stored ? value.toFixed(4) : String(value)))
+    return { latitude, longitude }
+  }
   const form = reactive({
     street1: stored?.street1 ?? '',
+    street2: stored?.street2 ?? '',
+    city: stored?.city ?? '',
     zip: digits(stored?.zip),
     country: stored?.country ?? '',
-    latitude: '',
-    longitude: '',
+    ...coordinates(),
     userName: stored?.userName ?? me.endUserName ?? '',
     phone: digits(stored?.phone ?? me.mobileNum),
     endUserEmail: stored?.endUserEmail ?? me.endUserEmailAddr ?? '',
   })
-  /** What the map alone fills in */
-  const place = reactive({
-    street2: stored?.street2 ?? '',
-    city: stored?.city ?? '',
-    area: stored?.street2.split(', ').at(-4) ?? '',
-    lines: [] as string[],
-  })
-  /** The server knows four decimals of an address that was changed. */
-  function setCoordinates() {
-    const [latitude, longitude] = pin.value.map((value) => (stored ? value.toFixed(4) : String(value)))
-    Object.assign(form, { latitude, longitude })
-  }
-  setCoordinates()
 
-  const found = loaded(async () => readAddress((await placeAt(...pin.value)) ?? { formatted_address: '' }))
+  const fromPin = () => ({ street2: form.street2, city: form.city, zip: form.zip, country: form.country })
+  /** What stood there when the pin was moved last: the new place's address takes its place, unless it was typed anew. */
+  let old: Partial<ReturnType<typeof fromPin>> = { street2: '', city: '', zip: '', country: '' }
+  const isOld = (field: keyof typeof old) => form[field] === old[field]
+
+  /** The address at the pin, if there is one that somebody could be sent to */
+  const found = loaded(async () => {
+    const place = await placeAt(...pin.value)
+    const address = place && readAddress(place)
+    return { address: address?.street2 && address.city ? address : undefined }
+  })
   watch(
     found.data,
-    (address) => {
-      const { zip, country, ...read } = address!
-      if (moved || read.street2) Object.assign(place, read)
-      // until the pin moves, what is stored or was typed meanwhile stays
-      if (zip !== undefined && (moved || !form.zip)) form.zip = zip
-      if (country && (moved || !form.country)) form.country = country
+    (reply) => {
+      const { street2, city, zip, country } = reply?.address ?? {}
+      for (const [field, value] of Object.entries({ street2, city, zip, country }) as [keyof typeof old, string?][])
+        if (value !== undefined && isOld(field)) form[field] = value
     },
     { flush: 'sync' },
   )
 
+  function movePin(to: Place) {
+    pin.value = to
+    old = fromPin()
+    Object.assign(form, coordinates())
+    void found.load()
+  }
+  /** The pin goes where a typed latitude and longitude say. */
+  function placeTyped() {
+    const { latitude, longitude } = coordinates()
+    const isNew = form.latitude !== latitude || form.longitude !== longitude
+    if (isNew && within(form.latitude, 90) && within(form.longitude, 180))
+      movePin([Number(form.latitude), Number(form.longitude)])
+  }
+
   const { errors, check } = fieldErrors(() => ({
     street1: form.street1.trim() ? '' : 'Please enter the number of the flat, house or block',
+    street2: form.street2.trim() ? '' : 'Please enter the street',
+    city: form.city.trim() ? '' : 'Please enter the city',
     zip: /^\d+$/.test(form.zip) ? '' : 'Please enter a PO box in digits',
     country: form.country ? '' : 'Please choose a country',
     latitude: within(form.latitude, 90) ? '' : 'Please enter a latitude from -90 to 90',
@@ -95,10 +111,11 @@ export function addressForm({ ID, stored, saved }: AddressFormSettings) {
   }
 
   const save = once(async () => {
+    placeTyped()
     await here(found.ready())
     if (!check()) return stored ? undefined : alert('all fields are mandatory')
     // what stands there may belong to an earlier place of the pin
-    if (found.failed.value && (moved || !stored))
+    if (found.failed.value && isOld('street2') && isOld('city'))
       return alert('The address at the pin could not be found out. Please check your connection and try again.')
     const { latitude, longitude, ...typed } = form
     const address = {
@@ -106,8 +123,8 @@ export function addressForm({ ID, stored, saved }: AddressFormSettings) {
       zip: Number(form.zip),
       phone: Number(form.phone),
       endUserEmail: form.endUserEmail.trim(),
-      street2: place.street2,
-      city: place.city,
+      street2: form.street2.trim(),
+      city: form.city.trim(),
       state: '',
       endUserId: me.id,
       commCustId: ID,
@@ -130,20 +147,16 @@ export function addressForm({ ID, stored, saved }: AddressFormSettings) {
 
   return reactive({
     form,
-    place,
     pin,
-    /** The address at the pin is being looked up, or could not be. */
+    /** The address at the pin; it is being looked up, or could not be. */
+    address: computed(() => found.data.value?.address),
     looking: found.loading,
     failed: found.failed,
     retry: found.load,
     errors,
     start,
-    movePin(to: Place) {
-      moved = true
-      pin.value = to
-      setCoordinates()
-      void found.load()
-    },
+    movePin,
+    placeTyped,
     save,
   })
 }
