@@ -481,8 +481,8 @@ describe('a channel of surveys', () => {
   test.each<{ what: string; as: string; without?: string; told: string[]; offers?: string[] }>([
     { what: 'offers what a user can answer', as: 'u1', without: 'k1menu', told: [], offers: ['k1survey'] },
     { what: 'tells first of what is to come', as: 'u1', told: [opens], offers: ['k1survey'] },
-    { what: 'tells others what they miss', as: 'u2', told: [active, opens] },
-    { what: 'tells others what they miss now', as: 'u2', without: 'k1menu', told: [active] },
+    { what: 'tells others what they miss', as: 'u2', told: [active, opens, favour] },
+    { what: 'tells others what they miss now', as: 'u2', without: 'k1menu', told: [active, favour] },
     { what: 'asks others to favour the company in time', as: 'u2', without: 'k1survey', told: [opens, favour] },
   ])('$what', async ({ as, without, told, offers }) => {
     const { tap, town } = await visit('k1', { as })
@@ -495,6 +495,23 @@ describe('a channel of surveys', () => {
     expect(heard).toEqual(told)
     const { choices = [] } = (openDialogs[0]?.props ?? {}) as { choices?: { value: string }[] }
     expect(choices.map(({ value }) => value)).toEqual(offers ?? [])
+  })
+
+  test('opens to whoever favours the company, and says so to whoever has answered all', async () => {
+    const { tap, town } = await visit('k1', { as: 'u2' })
+    town.surveys = town.surveys.filter(({ id }) => id !== 'k1menu')
+    answerDialogs(true)
+    const done = tap('Surveys')
+    await vi.waitUntil(() => openDialogs.length)
+    expect(town.people.find(({ user }) => user.id === 'u2')!.favourites).toContain('k1')
+    openDialogs[0]!.close('k1survey')
+    await done
+    expect(current.params.surveyId).toBe('k1survey')
+
+    town.surveys.find(({ id }) => id === 'k1survey')!.answeredBy.push('u2')
+    const told = answerDialogs()
+    await tap('Surveys')
+    expect([told, openDialogs]).toEqual([[expect.stringContaining('answered all')], []])
   })
 
   test('is offered once, however often it was tapped', async () => {

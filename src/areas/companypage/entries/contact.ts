@@ -47,15 +47,18 @@ export async function chat(page: OpenCompany): Promise<Opening | void> {
     const blocked = (await here(busy.during(asked)))?.data?.status
     return blocked ? alert('your conversation has been blocked') : to('commcustchat', params)
   }
-  if (Customer.endUserFav === false) return favourFirst(page, me.id)
+  if (Customer.endUserFav === false) {
+    const html = `Please Favorite ${plain(Customer.commCustName)} to access Chat functionalities.`
+    if ((await openMessage({ html, buttons: ['Yes', 'No'] }, { firm: true })) === 'Yes') await favour(page, me.id)
+    return
+  }
   clearInterval(poll)
   poll = setInterval(countMessages, 4000)
   return { ...to('chatgroupppage', params), marks: back }
 }
 
-async function favourFirst({ CustomerID, Customer, busy, here }: OpenCompany, endUserId: Id) {
-  const html = `Please Favorite ${plain(Customer.commCustName)} to access Chat functionalities.`
-  if ((await openMessage({ html, buttons: ['Yes', 'No'] }, { firm: true })) !== 'Yes') return
+/** Makes the company a favourite of the user, and tells when that fails. */
+export async function favour({ CustomerID, Customer, busy, here }: OpenCompany, endUserId: Id) {
   const asked = busy.during(customerservice.makeAsFavarote(endUserId, [CustomerID]))
   const favoured = asked.then(() => void (Customer.endUserFav = true))
   await here(favoured).catch((error: unknown) => alert(failureText(error)))

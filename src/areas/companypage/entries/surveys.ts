@@ -12,6 +12,7 @@ import { serverText } from '../../../shell/texts'
 import ChoiceList from '../../../ui/ChoiceList.vue'
 import { plain } from '../../../ui/plain'
 import { logTap, type OpenCompany } from '../page'
+import { favour } from './contact'
 import { backFromPayment, ChannelClickCount, type Opening } from './opening'
 
 declare module '../../../shell/context' {
@@ -74,17 +75,28 @@ export async function surveymodal(page: OpenCompany, channelId: Id): Promise<Ope
   if (active) await tellOf(page, 'activeSurveys', active)
   if (scheduled) await tellOf(page, 'scheduledSurveysWhenUnfav', scheduled)
 
-  const offered = page.SurveyChannels.flatMap(({ surveyData }) => surveyData ?? []).filter(({ id }) =>
-    open.includes(id),
+  const ofChannel = page.SurveyChannels.flatMap(({ surveyData }) => surveyData ?? []).filter(({ publicChannelId }) =>
+    sameId(publicChannelId, channelId),
   )
-  if (offered.length || !closed.length)
-    return choose(
-      page,
-      offered.filter(({ publicChannelId }) => sameId(publicChannelId, channelId)),
-    )
-  if (active || page.Customer.endUserFav) return
-  const request = await page.here(page.busy.during(serverText('makeFavForSurveys')))
-  if (request) await confirm(request)
+  const offered = ofChannel.filter(({ id }) => open.includes(id))
+  if (offered.length) return choose(page, offered)
+  if (!closed.length) {
+    const done = ofChannel.length > 0 && ofChannel.every(({ id }) => answered?.includes(id))
+    const none = serverText('NoSurveyMsg', 'There are no surveys for you right now.')
+    return alert(done ? 'You have answered all of these surveys. Thank you!' : await page.here(none))
+  }
+  if (!page.Customer.endUserFav) return favourFirst(page, ofChannel)
+}
+
+/** Surveys of a company are for those who favour it: offers to do so, and then what has opened by that. */
+async function favourFirst(page: OpenCompany, surveys: CompanySurvey[]): Promise<Opening | void> {
+  const request = serverText('makeFavForSurveys', 'Make this company a favourite to receive its surveys.')
+  if (!(await confirm(await page.here(page.busy.during(request))))) return
+  await favour(page, user()!.id)
+  if (!page.Customer.endUserFav) return
+  const open = await page.here(page.busy.during(openSurveys())).catch(tellFailure)
+  const offered = surveys.filter(({ id }) => open?.some(({ survey }) => sameId(survey.id, id)))
+  if (offered.length) return choose(page, offered)
 }
 
 /** Offers surveys until one of them opens or the user has had enough. */
