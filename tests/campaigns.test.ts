@@ -274,7 +274,11 @@ describe('a survey', () => {
     // a coupon's link has led elsewhere since
     preferences.IndivudualCommcustId = 'k24'
     told = answerDialogs(true)
+    // the question is there at once, and once, however slow the network is
+    sandbox.faults.push({ match: '/', delay: 5000 })
     pressBack()
+    pressBack()
+    expect(told).toEqual(['Do you want to leave this survey?'])
     await until(() => current.name === 'aroundnewcommcustdetails')
     expect(current.params.ID).toBe('k1')
   })

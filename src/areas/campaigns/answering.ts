@@ -264,6 +264,7 @@ export function answering() {
     putAway()
   })
   void locateOnce({ enableHighAccuracy: true })
+  kind.prepareLeaving?.()
   void enter()
   return reactive({
     kind,

@@ -14,6 +14,7 @@ import { preferences } from '../../shell/preferences'
 import { endUserId, user } from '../../shell/session'
 import { serverText } from '../../shell/texts'
 import { placesBehind } from '../../shell/trail'
+import { prepareLeaving } from './back'
 
 declare module '../../shell/context' {
   interface AppContext {
@@ -194,6 +195,8 @@ export interface Kind {
   keepsPosition?: true
   /** Where suspended people are sent */
   leave: () => unknown
+  /** What the way out will need */
+  prepareLeaving?: () => unknown
 }
 
 const twoStepsBack = () => (placesBehind() < 2 ? goHome() : stepBack(2))
@@ -251,6 +254,7 @@ export const kinds: Record<'campaigns' | 'globalsurvey' | 'serveychannel', Kind>
     passesFailures: true,
     keepsPosition: true,
     leave: twoStepsBack,
+    prepareLeaving,
   },
 }
 
