@@ -117,3 +117,35 @@ test('a step back finds a screen where it was left, also when its content comes 
   await page.getByRole('button', { name: 'Back' }).tap()
   await expect.poll(top).toBe(left)
 })
+
+test.describe('an error costs one screen, not the app', () => {
+  const failures = {
+    'while it is set up': 'setup() { if (fails()) throw new Error() }, render: () => "Sunny"',
+    'while it is shown': 'render() { if (fails()) throw new Error(); return "Sunny" }',
+    'when it changes':
+      'data: () => ({ late: false }), mounted() { this.late = true }, render() { if (this.late && fails()) throw new Error(); return "Sunny" }',
+  }
+  for (const [when, screen] of Object.entries(failures))
+    test(when, async ({ page }) => {
+      await page.route('**/assets/weatherreport-*.js', (route) =>
+        route.fulfill({
+          contentType: 'text/javascript',
+          body: `let tries = 0; const fails = () => tries++ < 2; export default { ${screen} }`,
+        }),
+      )
+      await register(page)
+      const main = page.getByRole('main')
+      const weather = page.getByRole('button', { name: 'Weather' })
+      await weather.tap()
+      await expect(main).toContainText('This screen could not be shown.')
+      await page.getByRole('button', { name: 'Back' }).tap()
+      await expect(page.getByText('Restaurants')).toBeVisible()
+
+      await weather.tap()
+      await main.getByRole('button', { name: 'Try again' }).tap()
+      await expect(main).toHaveText('Sunny')
+      await page.getByRole('button', { name: 'Menu' }).tap()
+      await page.getByRole('dialog').getByRole('button', { name: 'Home', exact: true }).tap()
+      await expect(page.getByText('Restaurants')).toBeVisible()
+    })
+})

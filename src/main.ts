@@ -7,6 +7,7 @@ import { backRules, states } from './areas'
 import { pressByKey } from './platform/keyboard'
 import { installBackRules } from './shell/back'
 import { installStates } from './shell/go'
+import { log } from './shell/log'
 import { loadPreferences } from './shell/preferences'
 import { registerPrompt } from './shell/registerprompt'
 import { deviceReady } from './shell/startup'
@@ -19,6 +20,8 @@ pressByKey()
 // every start begins anew, also where a browser would reopen the last address
 history.replaceState(null, '', '#/')
 const app = createApp(App)
+// without it the framework stops the whole app for one error, while that is being developed
+app.config.errorHandler = (error) => log.error('the frame has failed', error)
 app.use(installStates(states, createWebHashHistory(), registerPrompt))
 app.mount('#app')
 // nothing may wait here: the first screen lies in the same file, and opens once that has run
