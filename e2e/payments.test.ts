@@ -67,6 +67,10 @@ test('somebody pays a bill, gives, buys tickets and pays an outside biller; the 
     await card.getByRole('textbox').fill(count)
   }
   await press(page, 'Submit')
+  // a second tap on the same place comes before the price could be read, and buys nothing
+  const purchase = (await page.getByRole('button', { name: 'Purchase' }).boundingBox())!
+  await page.waitForTimeout(700)
+  await page.touchscreen.tap(purchase.x + 9, purchase.y + 9)
   await expect(page.getByText('Service Charge 5% $2.08')).toBeVisible()
   await expect(page.getByText('Total Price KVT $48.62')).toBeVisible()
   await press(page, 'Purchase')

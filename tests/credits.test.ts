@@ -300,8 +300,9 @@ describe('sending credits', () => {
     const screen = await form()
     screen.form.userMobileNumber = '5550102'
     await screen.validatinguser()
+    screen.form.userAmount = '80'
     screen.form.userMobileNumber = '5559999'
-    expect(screen.receiver).toBeUndefined()
+    expect([screen.receiver, screen.form.userAmount]).toEqual([undefined, ''])
     await screen.validatinguser()
     expect(screen.succmessagedisplay).toBe('Nobody with this number uses Kelvora.')
     screen.form.userMobileNumber = '5550101'

@@ -185,8 +185,10 @@ describe('sending Sand Dollar', () => {
     scanner.scan = async () => 'https://nzia:qr/REEF KEEPERS@elsewhere.example'
     await screen.SDQRScan()
     expect(screen.receiver!.shown).toBe('https://REEFKEEPERS@elsewhere.example')
+    screen.form.amount = '9'
     screen.customName = 'CONCHCORNER '
     await screen.valididentifer1()
+    expect(screen.form.amount).toBe('')
     for (const amount of ['0', '11']) {
       screen.form.amount = amount
       await screen.form.submit()

@@ -145,6 +145,7 @@ export function moving<Reply>(way: Way<Reply>, chosenFirst?: Id) {
     typed,
     fee: computed(() => (isCharged.value ? fee.value : undefined)),
     total,
+    asks: way.asks,
     submit,
   })
 }

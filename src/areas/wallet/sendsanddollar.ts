@@ -35,6 +35,8 @@ export function sendsanddollar() {
   const customName = ref('')
   async function name(found: Promise<Receiver | undefined>) {
     receiver.value = undefined
+    // what was typed for one receiver is not sent to another
+    form.amount = ''
     try {
       receiver.value = await newest(looking.during(found))
       if (!receiver.value) await alert('No records found for this Account Number')

@@ -51,6 +51,8 @@ export function transfercredits() {
     () => [form.countryCode, form.userMobileNumber],
     () => {
       forget()
+      // what was typed for one person is not sent to another
+      form.userAmount = ''
       // what was asked about the old number is not answered any more
       void newest(Promise.resolve())
     },

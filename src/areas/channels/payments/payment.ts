@@ -189,6 +189,7 @@ export function payment({ company, channel: channelId, name }: Payee, kind: Paym
     load,
     charges,
     errors,
+    asks: kind.asks,
     submit,
     cancel,
   })
