@@ -17,8 +17,8 @@ import './ui/theme.css'
 Locale.use('en-US', english)
 installBackRules(backRules)
 pressByKey()
-// every start begins anew, also where a browser would reopen the last address
-history.replaceState(null, '', '#/')
+// every start begins anew, also where a browser would reopen the last address; its place among the others stays
+history.replaceState(history.state && { ...history.state, current: '/' }, '', '#/')
 const app = createApp(App)
 // without it the framework stops the whole app for one error, while that is being developed
 app.config.errorHandler = (error) => log.error('the frame has failed', error)

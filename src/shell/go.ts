@@ -12,7 +12,7 @@ import { worksFor } from './employee'
 import { log } from './log'
 import { signedIn } from './session'
 import type { GoOptions, Received, Sent, State, StateName } from './states'
-import { arrive, forgetSteps, leaveTrail, noRoad, placeOnShow, stepsTo } from './trail'
+import { arrive, forgetSteps, leaveTrail, noRoad, placeOnShow, splitSteps, stepsTo } from './trail'
 import { gateFor, leaveGate } from './walletgate'
 
 /**
@@ -187,9 +187,22 @@ export function preload(name: StateName) {
   table[name]?.screen?.().catch(() => log.warn(`the code of "${name}" could not be loaded yet`))
 }
 
-/** Steps back through the history. */
-export function stepBack(steps = 1) {
-  router.go(-steps)
+/** Steps back through the history. What that has dropped is opened afresh, in place of the oldest entry. */
+export function stepBack(count = 1) {
+  const { within, beyond, address } = splitSteps(count)
+  const reopen = () => {
+    steps = -count
+    void router.replace({ ...router.resolve(address!), force: true, state: { beyond } })
+  }
+  if (!within) return reopen()
+  if (beyond) {
+    const arrived = router.options.history.listen(() => {
+      arrived()
+      // overtakes the screen of the oldest entry
+      queueMicrotask(reopen)
+    })
+  }
+  router.go(-within)
 }
 
 /**

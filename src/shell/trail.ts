@@ -46,13 +46,19 @@ let at = 0
 let shown = placeOf()
 /** Steps that were made through the history but have not opened a screen yet. */
 let moved = 0
+/** Browsers hold so many entries of their history, and drop the oldest. */
+const HELD = 50
+/** How many places at the beginning have no entry any more. */
+let dropped = 0
 
 export const placeOnShow = () => shown
 
-/** Takes over the steps that were made. */
-function follow() {
-  at += moved
+/** Takes over the steps that were made, of which so many led on from the oldest entry. */
+function follow(beyond = 0) {
+  at += moved - beyond
   moved = 0
+  // that entry is now the one of a place further back, and what lay between the two is gone
+  dropped -= places.splice(at + 1, beyond).length
   // of what was opened before the app was loaded again, nothing is known
   for (; at < 0; at++) places.unshift(placeOf())
   return (places[at] ??= placeOf())
@@ -61,21 +67,27 @@ function follow() {
 /** Keeps the trail with the history, which does not tell what lies behind. */
 export function leaveTrail(history: RouterHistory) {
   places = [(shown = placeOf(history.location))]
-  at = moved = 0
+  at = moved = dropped = 0
+  const { push, replace } = history
   const further = () => {
     follow()
     places.splice(++at, Infinity, placeOf())
+    if (at - dropped >= HELD) places[dropped++]!.kept = {}
   }
-  // an address that was typed in a browser is no step
-  history.listen((_to, _from, { delta }) => (delta ? (moved += delta) : further()))
-  const { push, replace } = history
+  history.listen((to, _from, { delta }) => {
+    if (delta) return void (moved += delta)
+    // an address that was typed in a browser is no step, but an entry with the number of the one before
+    further()
+    history.state.position = Number(history.state.position) + 1
+    replace(to)
+  })
   history.push = (to, data) => {
     further()
     push(to, data)
   }
   // what takes a screen's place adds its own to what that one was handed
   history.replace = (to, data) => {
-    const place = follow()
+    const place = follow(data?.beyond as number | undefined)
     places[at] = { ...place, kept: {} }
     replace(to, data)
   }
@@ -83,6 +95,13 @@ export function leaveTrail(history: RouterHistory) {
 
 /** The steps under way were refused, and are taken back. */
 export const forgetSteps = () => void (moved = 0)
+
+/** So many steps back: how many of them the history can make, and the place that the others lead on to, if any. */
+export function splitSteps(steps: number) {
+  const target = Math.max(0, at + moved - steps)
+  if (target >= dropped) return { within: steps }
+  return { within: at + moved - dropped, beyond: dropped - target, address: places[target]!.address }
+}
 
 const valuesOf = <T extends object>(source: T, keys: object) =>
   Object.fromEntries(Object.keys(keys).map((key) => [key, source[key as keyof T]]))
