@@ -112,19 +112,14 @@ describe.each(kinds)('$platform and those of companies', (kind) => {
     expect(counted).toHaveBeenLastCalledWith(kind.event, { page })
   })
 
-  test('load for visitors after a while', async () => {
+  test('are asked for once more for visitors, whose device may be new to the server', async () => {
     await start()
     const before = calls()
     const { screen } = openScreen(senders)
-    await pass(990)
-    expect(calls()).toBe(before)
-    await pass(50)
-    expect(screen.senders).toHaveLength(3)
-    const list = await openGrid()
-    await pass(2900)
-    expect(list.coupons).toBeUndefined()
-    await pass(100)
-    expect(list.coupons!.length).toBeGreaterThan(1)
+    await pass(10)
+    expect([screen.senders.length, calls()]).toEqual([3, before + 1])
+    await pass(10_000)
+    expect([screen.senders.length, calls()]).toEqual([3, before + 2])
   })
 
   test('can be asked for again after a failure, and say when there are none', async () => {

@@ -60,8 +60,8 @@ const names = ({ list }: { list: { shown: { commCustName: string }[] } }) =>
 describe('every list of companies', () => {
   const nearest = ['DistanceOrder', 'Straw Market Online']
   test.each([
-    ['allentries', { as: 'u1' }, [150, 300], 'reef', 1999, ['Outer Reef Trust', 'Reef Keepers'], nearest],
-    ['allentries', {}, [150, 300], 'reef', 2999, ['Outer Reef Trust', 'Reef Keepers'], nearest],
+    ['allentries', { as: 'u1' }, [150, 300], 'reef', 999, ['Outer Reef Trust', 'Reef Keepers'], nearest],
+    ['allentries', {}, [150, 300], 'reef', 1999, ['Outer Reef Trust', 'Reef Keepers'], nearest],
     ['around', {}, [150, 300], 'bank', 0, ['Royal Palm Bank'], ['Alphabeticalorder', 'Androsia Cloth House']],
     [
       'channellist',
@@ -72,7 +72,7 @@ describe('every list of companies', () => {
       ['Straw Market Online', 'Mangrove Market'],
       nearest,
     ],
-    ['merchants', { as: 'u4' }, [4, 4], 'market', 1999, ['Straw Market Online', 'Mangrove Market'], nearest],
+    ['merchants', { as: 'u4' }, [4, 4], 'market', 999, ['Straw Market Online', 'Mangrove Market'], nearest],
     [
       'favouritecustomers',
       { as: 'u1' },

@@ -41,12 +41,10 @@ describe('my notifications', () => {
     expect(current).toMatchObject({ name: 'custnotifications', params: { ID: 'all', IsFromPA: 'true' } })
   })
 
-  test('of a device are those of the platform, asked for after two seconds', async () => {
+  test('of a device are those of the platform', async () => {
     await start({})
     const { screen } = openScreen(mynotifications)
-    await pass(1900)
-    expect(town.calls.join()).not.toContain('notifications')
-    await pass(200)
+    await pass(10)
     expect([screen.companies.length, screen.platform.length]).toEqual([0, 1])
   })
 
@@ -64,17 +62,19 @@ describe('my notifications', () => {
 
 describe('the notifications of a company', () => {
   test.each([
-    ['u1', 3000, 1000],
-    [undefined, 4000, 3000],
-  ])('of %s are asked for after %s ms and shown %s ms later', async (as, ask, show) => {
+    ['u1', 3000],
+    [undefined, 4000],
+  ])('of %s are shown at once, and those that the server learns of meanwhile after %s ms', async (as, later) => {
     await start({ as })
     const screen = await openList({ ID: 'all' })
-    await pass(ask - 10)
-    expect(town.calls.join()).not.toContain('notifications')
-    await pass(show)
-    expect([town.calls.join().includes('notifications'), screen.CommCustdata.length]).toEqual([true, 0])
-    await pass(20)
+    await pass(10)
     expect(screen.CommCustdata).toHaveLength(2)
+    const held = [...town.town.notifications.values()].at(-1)!
+    held.unshift({ ...held.find(({ commCustId }) => commCustId === 'all')!, id: 'new' })
+    await pass(later - 20)
+    expect(screen.CommCustdata).toHaveLength(2)
+    await pass(20)
+    expect(screen.CommCustdata).toHaveLength(3)
   })
 
   test.each([

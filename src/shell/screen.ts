@@ -101,6 +101,7 @@ export function once<A extends unknown[]>(action: (...values: A) => Promise<unkn
  * of the same that are under way, and where these take too long it is asked for once more when they are through.
  */
 export function loaded<T>(ask: () => Promise<T>, changes?: ReturnType<typeof inTurn>) {
+  const open = whileOpen()
   const here = latest()
   const loading = reactive({ on: false })
   const failed = ref(false)
@@ -129,13 +130,25 @@ export function loaded<T>(ask: () => Promise<T>, changes?: ReturnType<typeof inT
   }
   /** What a tap needs: waits for a request that is under way, and after a failure asks again. */
   const ready = () => (failed.value ? load() : settled)
+  /**
+   * Asks once more after so many milliseconds, when the server may have learnt of a push message or a new device. What is
+   * on show stays until the reply is there, and for good where none comes.
+   */
+  async function again(milliseconds: number) {
+    await open(pause(milliseconds))
+    await open(settled)
+    const newer = await open(ask().catch(() => undefined))
+    if (!newer || loading.on) return
+    data.value = newer
+    failed.value = false
+  }
   if (changes)
     watch(
       () => changes.busy,
       (busy) => !busy && early && load(),
     )
   void load()
-  return { data, loading, failed, load, ready }
+  return { data, loading, failed, load, ready, again }
 }
 
 export const pause = (milliseconds: number) => new Promise<void>((resolve) => setTimeout(resolve, milliseconds))

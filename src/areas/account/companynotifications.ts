@@ -11,16 +11,14 @@ import { registerPrompt } from '../../shell/registerprompt'
 import { log } from '../../shell/log'
 import { loadFrame } from '../../shell/menus'
 import { whereDeviceIs } from '../../shell/position'
-import { loaded, once, pause, spinner, whileOpen } from '../../shell/screen'
+import { loaded, once, spinner, whileOpen } from '../../shell/screen'
 import { refreshToken, registerDeviceRecord, user } from '../../shell/session'
 import { write } from '../../shell/write'
 import { forgetNotification, knownNotifications, loadNotifications } from './notificationlist'
 
-/**
- * Milliseconds from the screen's opening until its list is asked for and may be shown: a push message that has just
- * arrived, or a device that has just been entered, takes the server a moment.
- */
-const waits = { user: { ask: 3000, show: 4000 }, device: { ask: 4000, show: 7000 } }
+/** Milliseconds until the server knows of a push message that has just arrived, or of a device that is entered here */
+const KNOWS_MESSAGE = 3000
+const KNOWS_DEVICE = 4000
 
 /** The notifications of one company, or of the platform under that company's name. */
 export function companynotifications() {
@@ -39,14 +37,8 @@ export function companynotifications() {
   const select = (items: NotificationItem[]) =>
     items.filter((item) => item.type === type && (!ID || sameId(item.commCustId, ID)))
   const known = knownNotifications()
-  const { ask, show } = registered ? waits.user : waits.device
-  const [asked, shown] = [pause(ask), pause(show)]
-  const { data, ...notifications } = loaded(async () => {
-    await asked
-    const items = await loadNotifications()
-    await shown
-    return items
-  })
+  const { data, again, ...notifications } = loaded(loadNotifications)
+  void again(registered ? KNOWS_MESSAGE : KNOWS_DEVICE)
   const CommCustdata = computed(() => select(data.value ?? known))
 
   const ClickedonNotification = ({ notificationLinkType, notificationLink }: NotificationItem) =>

@@ -3,7 +3,7 @@ import { unique } from '../../rules/lists'
 import type { NotificationItem } from '../../services/couponservice'
 import { eventPage, flurryService } from '../../services/flurryservice'
 import { go } from '../../shell/go'
-import { loaded, pause } from '../../shell/screen'
+import { loaded } from '../../shell/screen'
 import { user } from '../../shell/session'
 import { write } from '../../shell/write'
 import { knownNotifications, loadNotifications } from './notificationlist'
@@ -19,9 +19,9 @@ const ended = {
 /** Whom the notifications come from: companies, and the platform itself. */
 export function mynotifications() {
   const registered = !!user()
-  // a new device is given the time to be entered with the server
-  const entered = pause(registered ? 0 : 2000)
-  const { data, ...list } = loaded(() => entered.then(loadNotifications))
+  const { data, again, ...list } = loaded(loadNotifications)
+  // a new device may not be entered with the server yet
+  if (!registered) void again(2000)
 
   const senders = (type: NotificationItem['type']) =>
     unique(

@@ -1,7 +1,7 @@
 import { computed, reactive } from 'vue'
 import { go, paramsOf } from '../../shell/go'
 import { preferences } from '../../shell/preferences'
-import { loaded, pause } from '../../shell/screen'
+import { loaded } from '../../shell/screen'
 import { signedIn } from '../../shell/session'
 import { kindOnShow, received, sentBy, type Coupon } from './kinds'
 
@@ -9,13 +9,10 @@ import { kindOnShow, received, sentBy, type Coupon } from './kinds'
 export function grid() {
   const kind = kindOnShow()
   const { ID, custName, AppBtFlag } = paramsOf('custcoupons')
-  const registered = signedIn()
 
-  const { data, ...list } = loaded(async () => {
-    const all = await received(kind)
-    if (!registered) await pause(3000)
-    return all
-  })
+  const { data, again, ...list } = loaded(() => received(kind))
+  // a new device may not be entered with the server yet
+  if (!signedIn()) void again(3000)
   const coupons = computed(() => data.value && sentBy(ID, data.value, kind))
 
   const open = (coupon: Coupon, place: number) =>

@@ -2,7 +2,7 @@ import { computed, reactive } from 'vue'
 import { sendersOf, type Sender } from '../../rules/lists'
 import { eventPage, flurryService } from '../../services/flurryservice'
 import { go } from '../../shell/go'
-import { loaded, pause } from '../../shell/screen'
+import { loaded } from '../../shell/screen'
 import { signedIn } from '../../shell/session'
 import { kindOnShow, received } from './kinds'
 
@@ -11,11 +11,9 @@ export function senders() {
   const kind = kindOnShow()
   const registered = signedIn()
 
-  const { data, ...list } = loaded(async () => {
-    // a new device is given the time to be entered with the server
-    if (!registered) await pause(1000)
-    return received(kind)
-  })
+  const { data, again, ...list } = loaded(() => received(kind))
+  // a new device may not be entered with the server yet
+  if (!registered) void again(1000)
 
   async function open({ id, name }: Sender) {
     await go(kind.grid, { ID: id, custName: name })

@@ -16,7 +16,6 @@ import { companySearch, type CompanyView } from '../../ui/companysearch'
 import { ShowMap } from '../../ui/directions'
 import { Click_favarote } from '../../ui/favourites'
 import { ADVANCED, byName, foundBySearch } from './found'
-import { moments } from './moments'
 
 async function countTap(endUserId: Id, company: Id) {
   const earlier = await customerservice.getAllCount(endUserId, ADVANCED, company)
@@ -62,13 +61,6 @@ export function allentries() {
       : customerservice.GetAllAdvancesearchBeforeReg(asked)
   }
 
-  const appear = moments((change) => {
-    if (!me || change === 'typed') return 1000
-    const isNear = isLocated && radius.value !== 'ALL'
-    if (change === 'radius') return isNear ? 0 : 1000
-    return isNear ? 300 : 0
-  })
-
   write({ context: { vcommCustName: '' } })
   const search = companySearch<CommCustSummary>({
     ...byName,
@@ -76,11 +68,7 @@ export function allentries() {
     total: ({ term }) => (term ? undefined : count.value),
     pauses: { typed: me ? 1000 : 2000 },
     opened: () => flurryService.logEvent(`${me ? '' : 'Before - '}Advance search-Viewed`, eventPage()),
-    async request(view, page, limit) {
-      const reply = await logged(ask(view, page, limit))
-      await appear(view, page)
-      return reply
-    },
+    request: (view, page, limit) => logged(ask(view, page, limit)),
   })
 
   return reactive({

@@ -13,7 +13,6 @@ import { ShowMap } from '../../ui/directions'
 import { Click_favarote } from '../../ui/favourites'
 
 import { byName, foundBySearch, longitudeFirst } from './found'
-import { moments } from './moments'
 
 /** The merchants who take restricted credits. */
 export function merchants() {
@@ -21,7 +20,6 @@ export function merchants() {
   const place = whereDeviceIs()
   void locateOnce({ enableHighAccuracy: true })
 
-  const appear = moments((change) => (change === 'typed' ? 1000 : 0))
   write({ context: { vcommCustName: '' } })
   const search = companySearch<CommCustSummary>({
     ...byName,
@@ -29,12 +27,10 @@ export function merchants() {
     pauses: { typed: 1000 },
     respell,
     opened: () => flurryService.logEvent('Restricted Comapnies-Viewed', eventPage()),
-    async request(view, page) {
-      const { term, order } = view
+    async request({ term, order }) {
       const found = await logged(
         customerservice.getrestrictedcomapnieslist({ place, endUserId: me.id, commCustName: term || null, order }),
       )
-      await appear(view, page)
       return found.map(longitudeFirst)
     },
   })

@@ -2,7 +2,6 @@ import { reactive, ref } from 'vue'
 import { receivedTime } from '../../rules/dates'
 import { listen } from '../../shell/events'
 import { current, paramsOf, setTitle } from '../../shell/go'
-import { pause } from '../../shell/screen'
 import { pagedList } from '../../ui/pagedlist'
 import { describe, type CardOptions } from './cards'
 import { companyKindOf, historyOf, kindOf, ordered, type History } from './kinds'
@@ -29,7 +28,6 @@ const screens: Record<string, () => Settings> = {
       name: custName,
       async ask() {
         const { rows, missing } = await historyOf(kind)
-        await pause(500)
         return { rows: rows.filter(isListed), missing }
       },
       cards: { kind: kind?.card },
