@@ -196,6 +196,33 @@ describe.each(sides)('the point of sale of $company', (at) => {
     expect([told, sent('PUT')]).toEqual([[], 0])
   })
 
+  // in JSON these are null
+  test.each<[string, object, { amount?: string; cashBack?: boolean }]>([
+    ['what is left of a payment', { balAmt: NaN }, { amount: '5' }],
+    ['the cash back', { cashBackAmt: NaN }, { cashBack: true }],
+    ['a fee of the cash back', { cashBackKWFees: NaN }, { amount: '5', cashBack: true }],
+  ])('refunds nothing while %s is not known', async (_, missing, chosen) => {
+    const screen = await openRefund(almasPayment({ status: 'approved', ...missing }))
+    Object.assign(screen.form, chosen)
+    await screen.submit()
+    expect([openDialogs.length, sent('PUT')]).toEqual([0, 0])
+  })
+
+  test('lists and opens payments beside one that came without its record, or without its refunds', async () => {
+    const { fetch } = globalThis
+    globalThis.fetch = async (url, init) => {
+      const reply = await fetch(url, init)
+      if (!/Limit|transType/.test(String(url))) return reply
+      const [first, second, ...rest] = (await reply.json()) as Row[]
+      const spoilt = [{ ...first, mainTransaction: null }, { mainTransaction: second!.mainTransaction }, ...rest]
+      return Response.json(spoilt)
+    }
+    await open('pos')
+    const { screen } = openScreen(list)
+    await expect.poll(() => screen.rows.shown.length).toBe(99)
+    await openPayment(screen.rows.shown[0]!.mainTransaction)
+  })
+
   test('does not refund twice when the answer was lost, and leads to the payment with its refunds', async () => {
     const paid = almasPayment({ status: 'approved' })
     const screen = await openRefund(paid)

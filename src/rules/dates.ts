@@ -27,9 +27,12 @@ export const clockTime = (date: Date) =>
 const dated = (date: Date, gap: string, comma: string, months = monthNames) =>
   date.getDate() + gap + months[date.getMonth()] + comma + date.getFullYear()
 
-/** "5 Mar, 2019 | 2:07 PM"; lists and receipts differ in the blanks around the comma, and in how they write July. */
+/**
+ * "5 Mar, 2019 | 2:07 PM"; lists and receipts differ in the blanks around the comma, and in how they write July. Nothing
+ * where the server has sent no time.
+ */
 export const timeText = (date: Date, comma = ', ', months = monthNames) =>
-  `${dated(date, ' ', comma, months)} | ${clockTime(date)}`
+  isNaN(date.getTime()) ? '' : `${dated(date, ' ', comma, months)} | ${clockTime(date)}`
 
 /** "5-June-2026", and "5-June-2026 | 2:07 PM": the ends of a period. */
 export const dayText = (date: Date) => dated(date, '-', '-')
@@ -70,9 +73,10 @@ export const shopTime = (date = new Date()) =>
   `${date.getDate()}-${shopMonths[date.getMonth()]}-${date.getFullYear()} ` +
   `${date.getHours() || 24}:${two(date.getMinutes())}:${date.getSeconds()}`
 
-/** "Mar 5, 2019 2:07:09 PM": when something reached the user, from epoch seconds. */
-export function receivedTime(seconds: number) {
-  const date = new Date(seconds * 1000)
+/** "Mar 5, 2019 2:07:09 PM": when something reached the user, from epoch seconds; nothing where these are missing. */
+export function receivedTime(seconds: number | undefined) {
+  const date = new Date(Number(seconds) * 1000)
+  if (isNaN(date.getTime())) return ''
   const day = `${Month[date.getMonth()]!.slice(0, 3)} ${date.getDate()}, ${date.getFullYear()}`
   return `${day} ${clockTime(date).replace(' ', `:${two(date.getSeconds())} `)}`
 }

@@ -9,12 +9,20 @@ import { tillScreen } from './screen'
 /** Where a text is searched for: in the ids of the payments, or in the names of those who paid. */
 export type SearchField = 'transactionId' | 'endUserName'
 
-/** Whether a row has the text of a search; with "!" before it, whether it has not. */
-function has({ mainTransaction }: Row, { by, text }: { by: SearchField; text: string }) {
+/**
+ * Whether a row has the text of a search; with "!" before it, whether it has not. One that came without its payment has
+ * nothing to show.
+ */
+function has({ mainTransaction }: Partial<Row>, { by, text }: { by: SearchField; text: string }) {
+  if (!mainTransaction) return false
   const sought = text.trim().toLowerCase()
   const unwanted = sought.startsWith('!')
   const wanted = sought.slice(unwanted ? 1 : 0).trim()
-  return String(mainTransaction[by]).toLowerCase().includes(wanted) !== unwanted
+  return (
+    String(mainTransaction[by] ?? '')
+      .toLowerCase()
+      .includes(wanted) !== unwanted
+  )
 }
 
 /** The payments of a company: all of them, page by page, or what a report or a search found. */
@@ -47,21 +55,21 @@ export function list() {
   const lines = computed(() => report.banner?.(totals.value, question) ?? [])
   const closed = computed(() => {
     const total = lines.value[0]?.[1] ?? report.total?.(totals.value, question)
-    return (report.banner || total !== undefined) && !(Number(total) > 0)
+    return Number(total) <= 0
   })
   const time = (row: Row) => by?.(row) ?? Infinity
   const rows = pagedList<Row, true>({
     limit: isPayments ? 100 : (report.limit ?? Infinity),
     // another question begins at its top
     name: JSON.stringify(question),
-    oneOfEach: report.payment && (({ mainTransaction }) => mainTransaction.transactionId),
+    oneOfEach: report.payment && (({ mainTransaction }: Partial<Row>) => mainTransaction?.transactionId),
     async request(_, page) {
       const reply = await ask(page)
       if (!page) totals.value = reply.totals
       return reply.rows
     },
     arrange(all) {
-      const shown = closed.value ? [] : all.filter((row) => draws(row) && has(row, search))
+      const shown = closed.value ? [] : all.filter((row) => has(row, search) && draws(row))
       return by ? shown.sort((a, b) => (time(a) === time(b) ? 0 : time(b) - time(a))) : shown
     },
   })

@@ -1,6 +1,7 @@
 import { computed, watch } from 'vue'
 import { shortMonths, timeText } from '../../rules/dates'
 import { sameId, type Id } from '../../rules/ids'
+import { amountDue } from '../../rules/money'
 import type { PosTransaction } from '../../services/customer/pointofsale'
 import { listen } from '../../shell/events'
 import { setTitle } from '../../shell/go'
@@ -13,11 +14,14 @@ import type { Till } from './tills'
 export const amountPaid = ({ paymentAmtWithCashBack = 0, netAmount }: Partial<PosTransaction>) =>
   paymentAmtWithCashBack > 0 ? paymentAmtWithCashBack : netAmount
 
+/** How cards write an amount. */
+export const credits = (amount?: number) => amountDue(amount, 'KVT\xa0')
+
 /** When something happened, or "NA" where it has not. */
-export const timeOf = (seconds?: number) => (seconds ? timeText(new Date(seconds * 1000), ' , ', shortMonths) : 'NA')
+export const timeOf = (seconds?: number) => (seconds && timeText(new Date(seconds * 1000), ' , ', shortMonths)) || 'NA'
 
 export const newestFirst = (refunds: PosTransaction[] = []) =>
-  refunds.toSorted((a, b) => b.createdDtTime - a.createdDtTime)
+  refunds.toSorted((a, b) => (b.createdDtTime ?? 0) - (a.createdDtTime ?? 0))
 
 /** Nobody reads what these calls answer: any answer is a yes. */
 const isDone = () => true
@@ -51,9 +55,9 @@ export function openedPayment(till: Till, company: Id, transactionid: Id) {
     const payment = payments.find(
       ({ status, transactionId }) => status !== 'cashBackRefund' && sameId(transactionId, transactionid),
     )
-    const entry = entries.find(({ mainTransaction }) => sameId(mainTransaction.transactionId, transactionid))
+    const entry = entries.find(({ mainTransaction }) => sameId(mainTransaction?.transactionId, transactionid))
     return {
-      payment,
+      payment: payment && { ...payment, endUserName: payment.endUserName ?? 'Customer' },
       refunds: newestFirst(entry?.refundTransactions),
       cashBackRefunds: newestFirst(entry?.cashBackRefunds),
     }

@@ -21,27 +21,24 @@ export function refund() {
   const toPayment = () => goBackTo(stateOf('posedit', till.kind), { commcustid: company, transactionid })
 
   const payment = computed(() => opened.data.value?.payment)
-  const balance = computed(() => payment.value?.balAmt ?? 0)
-  /** An amount that cannot be given back counts as none */
-  const amount = computed(() => typedAmount(form.amount, { most: balance.value }).value ?? 0)
+  const balance = computed(() => payment.value?.balAmt)
+  /** An amount that cannot be given back counts as none, and so does any while it is not known how much is left */
+  const amount = computed(() => typedAmount(form.amount, { most: balance.value ?? 0 }).value ?? 0)
   const cashBackReturned = computed(() => !!opened.data.value?.cashBackRefunds.length)
   const hasCashBack = computed(() => payment.value?.cashBackPayment === true && !cashBackReturned.value)
-  /** What the cash back came to with its charges */
-  const cashBackLines = computed((): PaymentLine[] => {
-    const { cashBackAmt = 0, cashBackKWFees = 0, cashBackVatAmt = 0 } = payment.value ?? {}
-    return [
-      ['CASH Back Refund:', Number(cashBackAmt)],
-      ['Convenience Fees:', Number(cashBackKWFees)],
-      ['VAT:', Number(cashBackVatAmt)],
-    ]
-  })
+  /** What the cash back came to with its charges; while one of them is missing, no total is known */
+  const cashBackLines = computed((): PaymentLine[] => [
+    ['CASH Back Refund:', Number(payment.value?.cashBackAmt)],
+    ['Convenience Fees:', Number(payment.value?.cashBackKWFees)],
+    ['VAT:', Number(payment.value?.cashBackVatAmt)],
+  ])
   const cashBackTotal = computed(() => rounded(cashBackLines.value.reduce((sum, [, amount]) => sum + amount, 0)))
 
   const cashBack = computed(() => form.cashBack && hasCashBack.value)
   const total = computed(() => rounded(amount.value + (cashBack.value ? cashBackTotal.value : 0)))
 
   const submit = payOnce(async () => {
-    if (!amount.value && !cashBack.value) return
+    if (!(total.value > 0)) return
     // what is confirmed is what is sent, whatever the form says by then
     const [given, withCashBack, all] = [amount.value, cashBack.value, total.value]
     const { endUserId, endUserName, cashBackTransId } = payment.value!
@@ -78,7 +75,7 @@ export function refund() {
     payment,
     form,
     balance,
-    rest: computed(() => rounded(balance.value - amount.value)),
+    rest: computed(() => rounded(Number(balance.value) - amount.value)),
     hasCashBack,
     cashBackReturned,
     cashBackLines,

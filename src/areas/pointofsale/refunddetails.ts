@@ -1,7 +1,7 @@
 import { computed, reactive } from 'vue'
 import { shortMonths, timeText } from '../../rules/dates'
 import { sameId } from '../../rules/ids'
-import { money } from '../../rules/money'
+import { amountDue, money } from '../../rules/money'
 import { paramsOf } from '../../shell/go'
 import { loaded } from '../../shell/screen'
 import { tillScreen } from './screen'
@@ -19,7 +19,7 @@ export function refunddetails() {
     const isCashBack = status === 'cashBackRefund'
     const own: [label: string, value: unknown][] = isCashBack
       ? [
-          ['CASH Back Refunded Amount', money(more.cashBackAmt)],
+          ['CASH Back Refunded Amount', amountDue(more.cashBackAmt)],
           ['Description', more.description],
           ['Transaction ID', more.cashBackTransId],
           // here it stands under another name
@@ -27,7 +27,7 @@ export function refunddetails() {
           ['Manager Name', till.cashBackClerk(refund.value)],
         ]
       : [
-          ['Refunded S&P Amount', money(more.refundedAmount)],
+          ['Refunded S&P Amount', amountDue(more.refundedAmount)],
           ['Balance Remaining', money(more.balAmt)],
           ['Transaction Total', money(more.netAmount)],
           ['Description', more.refundDescription],

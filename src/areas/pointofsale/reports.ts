@@ -79,7 +79,7 @@ const withoutTotals = async (rows: Promise<Row[]>): Promise<Reply> => ({ totals:
 // --- which payments are shown, and in which order
 
 const latest = (refunds: PosTransaction[] = []) =>
-  refunds.length ? Math.max(...refunds.map(({ createdDtTime }) => createdDtTime)) : undefined
+  refunds.length ? Math.max(...refunds.map(({ createdDtTime }) => createdDtTime ?? 0)) : undefined
 export const processed = ({ mainTransaction }: Row) => mainTransaction.updatedDate || undefined
 export const refunded = ({ refundTransactions }: Row) => latest(refundTransactions)
 export const cashBackRefunded = ({ cashBackRefunds }: Row) => latest(cashBackRefunds)
@@ -124,7 +124,7 @@ export const types = {
     label: 'Refunds Report',
     word: 'Refunds',
     asks: 'refund',
-    draws: (row) => handled(row) && !!refunded(row),
+    draws: (row) => handled(row) && refunded(row) !== undefined,
     by: refunded,
     dates: 1,
   },
@@ -268,7 +268,7 @@ export const reports: { [Filter in Screen]?: Report } = {
       ...typeOf(question),
       // payments with cash-back refunds alone belong to this one too
       ...(question.type === 'Refunds' && {
-        draws: (row) => handled(row) && !!(refunded(row) ?? cashBackRefunded(row)),
+        draws: (row) => handled(row) && (refunded(row) ?? cashBackRefunded(row)) !== undefined,
       }),
     }),
     empty: 'No Transactions Found',

@@ -61,7 +61,7 @@ export function staffRights(till: Till, company: Id, here: Here) {
   const manager = ref<boolean>()
   const asked = till.staff(company)
   const named = here(asked.role).then(
-    (role) => void (manager.value = role !== 'clerk'),
+    (role = 'clerk') => void (manager.value = role !== 'clerk'),
     () => {
       log.warn('no role at the point of sale')
       manager.value = false

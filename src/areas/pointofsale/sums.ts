@@ -18,7 +18,7 @@ export function sumsOf(totals: Partial<BatchReportTotals>, type: TypeName, cashB
     amount('totalCancelledAmount'),
   ]
   const [back, fees, vat] = [amount('totalCashBackAmt'), amount('totalCashBackCC'), amount('totalCashBackVat')]
-  const given = (totals.contributes ?? []).map(({ metaDataName, ...parts }) => ({
+  const given = (totals.contributes ?? []).map(({ metaDataName = 'Contribution', ...parts }) => ({
     name: metaDataName,
     amount: Number(parts.amount),
     fee: Number(parts.conCC),

@@ -41,7 +41,7 @@ const normal = {
   staff(company: Id) {
     const asked = customerservice.postscanandpayposmemberchecking(company, ownNumber())
     return {
-      role: asked.then(({ member }) => member?.role ?? 'clerk'),
+      role: asked.then(({ member }) => member?.role),
       channel: asked.then(({ member, categories }) => ({ posId: member?.posId, categories })),
     }
   },

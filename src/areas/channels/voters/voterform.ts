@@ -168,7 +168,7 @@ export function voterform() {
     /** When the record was made; a server may say that in words of its own */
     made: computed(() => {
       const { createdDtTime: time } = form.stored ?? {}
-      return time && (Number(time) ? receivedTime(Number(time)) : time)
+      return receivedTime(Number(time)) || time
     }),
     missing: computed(() => (tried.value ? missing.value : [])),
     send,
