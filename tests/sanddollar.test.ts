@@ -1,10 +1,14 @@
-import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
 import type { Sandbox } from '../sandbox/server'
 import { account } from '../sandbox/town/sanddollar'
+import { tokenFor } from '../sandbox/town/town'
 import { scanner } from '../src/platform/scanner'
+import { protectedStorage } from '../src/platform/storage'
+import { context } from '../src/shell/context'
 import { openDialogs } from '../src/shell/dialogs'
-import { current, go, stepBack } from '../src/shell/go'
-import { preferences } from '../src/shell/preferences'
+import { current, go } from '../src/shell/go'
+import { loadPreferences, preferences } from '../src/shell/preferences'
+import { replaceUser, setToken } from '../src/shell/session'
 import { devicepair } from '../src/areas/wallet/devicepair'
 import { convert } from '../src/areas/wallet/convert'
 import { naming } from '../src/areas/wallet/naming'
@@ -269,20 +273,27 @@ describe('accounts', () => {
     await expect.poll(() => current).toMatchObject({ name: 'kvtosdconv', params: { type: 'kvtosd', id: opened.id } })
   })
 
+  async function opened() {
+    const screen = await open()
+    await screen.addNewCard()
+    Object.assign(screen.fresh.choice, { metadata: 'Abaco', walletlimitid: 'tier1' })
+    await screen.fresh.pairnewaccount()
+    return screen
+  }
+
   test('one that was just opened waits for its code to be used, whatever is opened meanwhile', async () => {
     const screen = await open()
     await screen.addNewCard()
     Object.assign(screen.fresh.choice, { metadata: 'Abaco', walletlimitid: 'tier1' })
-    town.faults.push({ match: 'onBoardSandDollarAccount', delay: 30 })
+    town.faults.push({ match: 'onBoardSandDollarAccount', delay: 300 })
     void screen.fresh.pairnewaccount()
-    await screen.showList()
-    await go('sdtosd')
-    await expect.poll(() => town.town.accounts.at(-1)!.actNum).toMatch(/^KVZ/)
-    link(0, 0)
-    stepBack()
-    await expect.poll(() => current.name).toBe('sanddollaraccount')
-    const again = openScreen(sanddollaraccount).screen
+    await go('mainwallet')
+    const again = await open()
+    // the first one is still under way
+    await again.fresh.pairnewaccount()
     await expect.poll(() => again.fresh.opened?.code).toBeTruthy()
+    expect(times('onBoardSandDollarAccount')).toBe(1)
+    link(0, 0)
     await again.addNewCard()
     expect(again.panel).toBe('create')
 
@@ -294,6 +305,37 @@ describe('accounts', () => {
     town.town.accounts.find(({ actNum }) => actNum === label)!.endUserId = 'u1'
     await again.showList()
     expect(again.fresh.opened).toBeUndefined()
+  })
+
+  test('one that was just opened is there after another start of the app, for whoever opened it', async () => {
+    onTestFinished(() => void vi.restoreAllMocks())
+    const store: Record<string, string> = {}
+    vi.spyOn(protectedStorage, 'set').mockImplementation(async (key, value) => void (store[key] = value))
+    vi.spyOn(protectedStorage, 'load').mockImplementation(async () => store)
+    const { code } = (await opened()).fresh.opened!
+    const startAs = async (id: string) => {
+      delete context.openedAccounts
+      await loadPreferences()
+      replaceUser(person(id).user)
+      setToken(tokenFor(town.town, id))
+      preferences.STATUS = '1'
+      return (await open()).fresh.opened?.code
+    }
+    expect([await startAs('u2'), await startAs('u1')]).toEqual([undefined, code])
+  })
+
+  test('one whose code is refused can be given up for another', async () => {
+    const screen = await opened()
+    town.town.accounts.pop()
+    void screen.fresh.createidentifer1()
+    ;(await dialog()).close('Keep this one')
+    await expect.poll(() => openDialogs.length).toBe(0)
+    expect(screen.fresh.opened).toBeTruthy()
+    void screen.fresh.createidentifer1()
+    ;(await dialog()).close('Open another account')
+    await expect
+      .poll(() => [screen.fresh.opened, screen.panel, times('sandActCreationLimit')])
+      .toEqual([undefined, 'create', 2])
   })
 
   test('a restricted wallet is not led into a conversion', async () => {

@@ -31,7 +31,7 @@ const open = new Set<string>([
   // a browser's own, which the platform reads and writes
   'device-id',
 ] satisfies Keys)
-const secret = new Set<string>(['LOGGED_USER', 'AUTH_TOKEN', 'BeforeAUTH_TOKEN'] satisfies Keys)
+const secret = new Set<string>(['LOGGED_USER', 'AUTH_TOKEN', 'BeforeAUTH_TOKEN', 'OpenedSandDollar'] satisfies Keys)
 const storeOf = (key: string) => (secret.has(key) ? protectedStorage : open.has(key) ? storage : undefined)
 
 const values = new Map<string, string>()

@@ -1,10 +1,12 @@
-import { reactive, shallowReactive, toRef } from 'vue'
+import { computed, reactive } from 'vue'
 import type { Id } from '../../rules/ids'
 import { paymentservice } from '../../services/paymentservice'
-import { alert } from '../../shell/dialogs'
-import { failureText } from '../../shell/failures'
-import { kept } from '../../shell/go'
+import { context } from '../../shell/context'
+import { alert, openMessage } from '../../shell/dialogs'
+import { failureText, isRefusal } from '../../shell/failures'
+import { preferences, storedRecord } from '../../shell/preferences'
 import { loaded, once, whileOpen } from '../../shell/screen'
+import { user } from '../../shell/session'
 import { tellQuoted } from './tell'
 
 /** A new account as the server has opened it; it is the user's once its code was used. */
@@ -14,6 +16,27 @@ interface Opened {
   readonly code: string
 }
 
+declare module '../../shell/context' {
+  interface AppContext {
+    /** The accounts that wait for their codes to be used, by the ids of the users who opened them */
+    openedAccounts: Record<string, Opened | undefined>
+  }
+}
+declare module '../../shell/preferences' {
+  interface Preferences {
+    /** The same as JSON: a code is told once, so it outlives the run */
+    OpenedSandDollar: string
+  }
+}
+
+function keep(id: Id, opened?: Opened) {
+  context.openedAccounts = { ...context.openedAccounts, [id]: opened }
+  preferences.OpenedSandDollar = JSON.stringify(context.openedAccounts)
+}
+
+/** One account at a time, also for whoever leaves the screen and comes back meanwhile. */
+const inProgress = once((request: () => Promise<unknown>) => request())
+
 /** What a new account can be. */
 export function accountchoices() {
   const tiers = loaded(paymentservice.getwalletlimit)
@@ -21,42 +44,66 @@ export function accountchoices() {
   return reactive({ tiers, districts })
 }
 
-/** Opens Sand Dollar accounts for the user, each under a number that is drawn here. */
-export function newaccount(linked: (id: Id) => unknown) {
+/**
+ * Opens Sand Dollar accounts for the user, each under a number that is drawn here. `linked` gets an account whose code
+ * was used; `another` is for whoever gives up one whose code is refused.
+ */
+export function newaccount(linked: (id: Id) => unknown, another: () => unknown) {
+  const me = user()!
   const here = whileOpen()
+  context.openedAccounts ??= storedRecord('OpenedSandDollar') ?? {}
+  const opened = computed(() => context.openedAccounts?.[me.id])
   const choice = reactive({ metadata: undefined as string | undefined, walletlimitid: undefined as Id | undefined })
-  // its code is told once: it is there until it was used, also for a step back to the screen that asked for it
-  const waiting = shallowReactive(kept('newaccount', () => ({ opened: undefined as Opened | undefined })))
 
-  const pairnewaccount = once(async () => {
+  async function pairnewaccount() {
     const label = `KVZ${Math.floor(100_000 + Math.random() * 900_000)}`
-    const opening = paymentservice
-      .pairaccount(label, choice.metadata, choice.walletlimitid)
-      .then(({ walletId, activationCode: { activationCode: code } }) => {
-        waiting.opened = { label, walletId, code }
-      })
-    try {
-      await here(opening)
-    } catch (error) {
-      await alert(failureText(error))
-    }
-  })
+    const opening = inProgress(async () => {
+      const { walletId, activationCode } = await paymentservice.pairaccount(
+        label,
+        choice.metadata,
+        choice.walletlimitid,
+      )
+      keep(me.id, { label, walletId, code: activationCode.activationCode })
+    })
+    await here(opening).catch((error: unknown) => alert(failureText(error)))
+  }
 
-  const createidentifer1 = once(async () => {
-    const { code, walletId, label } = waiting.opened!
-    const linking = paymentservice.sanddollarauthcode(code, walletId, label, 'parent').then(({ data }) => {
-      waiting.opened = undefined
-      return data[0]!.id
+  /** A code that the server does not take may never be taken: then it must not stand in the way of another account. */
+  async function tellRefused(error: unknown) {
+    const giveUp = 'Open another account'
+    const message = { html: failureText(error), buttons: [giveUp, 'Keep this one'], danger: true }
+    if ((await here(openMessage(message))) !== giveUp) return
+    keep(me.id)
+    await another()
+  }
+
+  async function createidentifer1() {
+    const { code, walletId, label } = opened.value!
+    let id: Id | undefined
+    const linking = inProgress(async () => {
+      const { data } = await paymentservice.sanddollarauthcode(code, walletId, label, 'parent')
+      id = data[0]!.id
+      keep(me.id)
     })
     try {
-      const id = await here(linking)
-      // others can pay it by its number from now on; if that fails, the next visit does it
-      paymentservice.pairdeviceidentifier1(id, label, undefined).catch(() => {})
-      await linked(id)
+      await here(linking)
     } catch (error) {
-      await tellQuoted(error)
+      return isRefusal(error) ? tellRefused(error) : tellQuoted(error)
     }
+    if (id === undefined) return
+    // others can pay it by its number from now on; if that fails, the next visit does it
+    paymentservice.pairdeviceidentifier1(id, label, undefined).catch(() => {})
+    await linked(id)
+  }
+
+  return reactive({
+    choice,
+    opened,
+    inProgress,
+    /** The code was used, though no answer said so. */
+    used: () => keep(me.id),
+    pairnewaccount,
+    createidentifer1,
   })
-  return reactive({ choice, opened: toRef(waiting, 'opened'), pairnewaccount, createidentifer1 })
 }
 export type NewAccount = ReturnType<typeof newaccount>

@@ -37,11 +37,16 @@ export function sanddollaraccount() {
     sdacctcreatelimitmessage: 'You can have up to $LIMIT Sand Dollar accounts.',
   })
 
-  const fresh = newaccount((id) => tellLinked(id, true))
+  const fresh = newaccount(
+    (id) => tellLinked(id, true),
+    async () => {
+      await showList()
+      await addNewCard()
+    },
+  )
   const accounts = loaded(async () => {
     const linked = await here(paymentservice.getsanddollaraccounts())
-    // its code was used, though no answer said so
-    if (linked.some(({ actNum }) => actNum === fresh.opened?.label)) fresh.opened = undefined
+    if (linked.some(({ actNum }) => actNum === fresh.opened?.label)) fresh.used()
     // an account that was opened here can be paid by its number, until it has a name
     for (const { id, actNum, actMode, canSetupCustomName } of linked)
       if (actMode === 'parent' && canSetupCustomName === true)
