@@ -163,13 +163,15 @@ describe('all entries', () => {
 
 describe('around me', () => {
   test('a category that a new radius does not hold gives way to all, in list and map', async () => {
-    const { search, ...screen } = await open('around')
+    const screen = await open('around')
+    const { search } = screen
     void screen.update('10.00 Miles')
     await pass()
     void screen.Categoryupdate('c5')
     await pass()
     expect(names(search)).toContain('Poinciana Hotel')
     void screen.update('1.00 Miles')
+    expect(screen.categories.map(({ text }) => text)).toEqual(['All', 'Hotels'])
     await pass()
     expect([search.view.category, names(search)[0]]).toEqual(['all', 'Straw Market Online'])
   })

@@ -120,6 +120,7 @@ describe('the dashboard', () => {
       { sectionType: 'dasboardSlider', itemsData: [item('s2', { position: 2 }), item('s1', { position: 1 })] },
       { sectionType: 'dashboardheader', itemsData: [item('unknown')] },
       { sectionType: 'dasboardFooter', itemsData: [item('half', { position: '2.5' })] },
+      { sectionType: 'dasboardCircularMenu', itemsData: ['10', '9'].map((position) => item(position, { position })) },
     ]
     applySections(sections as DashboardSection[])
     expect([screen.header, screen.content, screen.sliders].map((part) => part.map(labels))).toEqual([
@@ -128,6 +129,7 @@ describe('the dashboard', () => {
       [['s2', 's1']],
     ])
     expect(context.FooterdatafromsectionData?.map(({ position }) => position)).toEqual([10, 2.5])
+    expect(labels(context.Footercircluarsection)).toEqual(['9', '10'])
   })
 
   test('says that nothing could be loaded, tries again, and later keeps what it had of the same country', async () => {

@@ -41,12 +41,12 @@ describe('my home screen', () => {
     expect(names(screen.Categoriesss)).not.toContain('Hotels')
   })
 
-  test('a tile that is tapped before the recent views have come keeps them', async () => {
+  test('a tile that is tapped before the recent views have come keeps the latest of them', async () => {
     town.town.views.set(
       'u2',
-      ['c1', 'c2', 'c3', 'c4', 'c5', 'c6', 'c7', 'c8', 'c9'].map((categoryId, age) => ({
+      ['c10', 'c9', 'c8', 'c7', 'c6', 'c5', 'c4', 'c2', 'c1'].map((categoryId, recentViewedTime) => ({
         categoryId,
-        recentViewedTime: 1000 - age,
+        recentViewedTime,
       })),
     )
     town.faults.push({ match: 'endUserRecentlyViewed/', delay: 50 })

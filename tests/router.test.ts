@@ -588,12 +588,19 @@ test('links that lead out open web addresses only, and anything else a map of wh
   inAppBrowser.open = async (url) => void opened.push(url)
   await openTown()
   Object.assign(context, { CurrentLatitude: 25.05, CurrentLongitude: -77.35 })
-  for (const link of ['https://example.com/a b', 'See http://example.com', 'javascript:alert("http")', 'example.com'])
+  for (const link of [
+    'https://example.com/a b',
+    'See http://example.com',
+    'Https://example.com',
+    'javascript:alert("http")',
+    'example.com',
+  ])
     await openExternal(link)
   await openExternal('', { position: [0, 0] })
   expect(opened).toEqual([
     'https://example.com/a b',
     'http://example.com',
+    'Https://example.com',
     expect.stringMatching(/maps\?layer=t.*loc:25\.05\+-77\.35$/),
     expect.stringMatching(/loc:0\+0$/),
   ])

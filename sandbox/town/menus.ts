@@ -51,6 +51,7 @@ export const sideMenu = {
     ['Register', 'termsconditions'],
     ...directories,
     ...received,
+    ['My Notifications', 'mynotifications'],
     ['Settings', 'settings'],
     ...aboutApp,
   ]),

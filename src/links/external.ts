@@ -12,7 +12,8 @@ export interface ExternalOptions {
 }
 
 /** The link itself, or the web address among its words. No other scheme ever opens. */
-const addressIn = (link: string) => (/^\s*https?:/.test(link) ? link.trim() : /\shttps?:\/\/\S+/.exec(link)?.[0].trim())
+const addressIn = (link: string) =>
+  /^\s*https?:/i.test(link) ? link.trim() : /\shttps?:\/\/\S+/i.exec(link)?.[0].trim()
 
 const mapAt = ([latitude, longitude]: Place) => mapPage(`layer=t/z=12/data=!5m1!1e1&t=m&q=loc:${latitude}+${longitude}`)
 
@@ -20,7 +21,7 @@ const mapAt = ([latitude, longitude]: Place) => mapPage(`layer=t/z=12/data=!5m1!
 export async function openExternal(link: string | null | undefined, { event, position }: ExternalOptions = {}) {
   if (link == null) return
   if (event) flurryService.logEvent(event, eventPage(link))
-  const address = link.includes('http') ? addressIn(link) : mapAt(position ?? whereDeviceIs())
+  const address = /http/i.test(link) ? addressIn(link) : mapAt(position ?? whereDeviceIs())
   if (!address) return log.warn('a link that leads nowhere')
   await inAppBrowser.open(address).catch((reason: unknown) => log.warn('a page could not be opened', reason))
 }

@@ -1,4 +1,4 @@
-import { placeIn } from '../rules/lists'
+import { byPosition, placeIn } from '../rules/lists'
 import { categoriesService } from '../services/categoriesservice'
 import type { DashboardItem, DashboardSection } from '../services/records'
 import { context } from './context'
@@ -24,13 +24,15 @@ export function applySections(sections: DashboardSection[]) {
   const itemsOf = (type: DashboardSection['sectionType']) =>
     sections.filter(({ sectionType }) => sectionType === type).flatMap(({ itemsData }) => itemsData)
   const footer = itemsOf('dasboardFooter')
-  // the footer's items are the sections' own records, so that a highlight shows in both
-  for (const item of footer) Object.assign(item, { position: placeIn(item.position), Clickedtab: false })
+  const circle = itemsOf('dasboardCircularMenu')
+  // the items are the sections' own records, so that a highlight shows in both
+  for (const item of [...footer, ...circle])
+    Object.assign(item, { position: placeIn(item.position), Clickedtab: false })
   write({
     context: {
       newlookdashboard: sections,
       FooterdatafromsectionData: footer,
-      Footercircluarsection: itemsOf('dasboardCircularMenu'),
+      Footercircluarsection: circle.sort(byPosition),
     },
   })
 }

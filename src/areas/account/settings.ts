@@ -129,8 +129,9 @@ export function settings() {
   function Change({ field, name, type }: Switch) {
     const value = !values.value[field]
     return change(field, value, async () => {
-      const text = await aboutService.getAllTextData(`${name}${value ? 'Check' : 'UnCheck'}msg`)
-      if (open) await alert(text.alertMsg)
+      const explained = aboutService.getAllTextData(`${name}${value ? 'Check' : 'UnCheck'}msg`)
+      const text = await explained.catch(() => log.warn('a setting is changed without the text that explains it'))
+      if (open && text) await alert(text.alertMsg)
       const saved = save(field, value, name)
       void usersettingservice.SettingChangeStatusbyUser(endUserId()!, type, value)
       if (field === 'platformNotificationsFlag') sendPending(true)

@@ -32,17 +32,19 @@ export function around() {
   let place: Place
   let opening = true
 
-  /** The categories of the companies within the radius, as far as these are known */
-  const offered = shallowReactive(kept('categories', () => new Map<string, string>()))
+  /** The categories of the companies within a radius, by their ids, as far as these are known */
+  const known = shallowReactive(kept('categories', () => ({ radius: '', names: new Map<string, string>() })))
 
   /** Learns the categories of a page. One that the radius no longer holds gives way to all. */
   async function learn(view: View, page: number) {
     const asked = { place, radius: radiusSent(view.radius), page, limit: PAGE, order: orderOf(view) }
     const found = await here(customerservice.getAllcommcusrAroundmeWithOrder(asked))
     if (view.radius !== search.view.radius) return
+    const names = new Map(known.radius === view.radius ? known.names : [])
     for (const category of found.flatMap(({ categoryList }) => categoryList ?? []))
-      if (category) offered.set(String(category.id), category.categoryName)
-    if (search.view.category !== 'all' && !offered.has(search.view.category)) await choose('all')
+      if (category) names.set(String(category.id), category.categoryName)
+    Object.assign(known, { radius: view.radius, names })
+    if (search.view.category !== 'all' && !names.has(search.view.category)) await choose('all')
   }
 
   /** One page, for which the picker learns its categories too. An empty first one is asked for once more. */
@@ -104,17 +106,20 @@ export function around() {
     return search.load()
   }
 
+  /** Until those of a new radius are known, the chosen one alone still has its name. */
+  const isOffered = (category: string) => known.radius === search.view.radius || category === search.view.category
+
   return reactive({
     search,
     categories: computed(() => [
       { text: 'All', value: 'all' },
-      ...[...offered].map(([value, text]) => ({ text, value })).sort(byText(({ text }) => text)),
+      ...[...known.names]
+        .map(([value, text]) => ({ text, value }))
+        .filter(({ value }) => isOffered(value))
+        .sort(byText(({ text }) => text)),
     ]),
     Categoryupdate: choose,
-    update(radius: string) {
-      offered.clear()
-      return search.update(radius)
-    },
+    update: search.update,
     ClickedOnCustomer: ({ commCustId }: AroundMeCompany) =>
       go(
         'aroundnewcommcustdetails',

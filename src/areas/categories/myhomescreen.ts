@@ -108,6 +108,7 @@ export function myhomescreen() {
     const earlier = (await categoriesService.RecentlyviewdCatList(uuid, owner))
       .filter((seen) => !sameId(seen.id, id))
       .map((seen) => ({ categoryId: seen.id, recentViewedTime: seen.recentViewedTime }))
+      .sort((a, b) => b.recentViewedTime - a.recentViewedTime)
     await categoriesService.recentlyviewdcatPOST(uuid, [view, ...earlier].slice(0, MOST_RECENT), owner)
   }
 

@@ -20,5 +20,5 @@ export async function Apppageglobalinks(page: OpenCompany, link = '', linkType?:
 export function externalLink(page: OpenCompany, link = '', name: string) {
   flurryService.logEvent(page.origin, eventPage(name, link, page.Customer.commCustName))
   ChannelClickCount(page, 'CommunicationChannel', 'Social Links', 'Social Links')
-  return openExternal(/^\s*https?:/.test(link) ? link : `https://${link}`)
+  return openExternal(/^\s*https?:/i.test(link) ? link : `https://${link}`)
 }
