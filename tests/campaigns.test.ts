@@ -24,6 +24,7 @@ const balance = () => sandbox.town.people[0]!.balance
 const won = (company: string) => couponsOf(sandbox.town, 'u1').filter(({ commCustId }) => commCustId === company).length
 
 beforeEach(async () => {
+  await db_surveyfactory.ForgetAll()
   sandbox = await openTown({ as: 'u1' })
   preferences.STATUS = '1'
   told = answerDialogs()
@@ -222,6 +223,34 @@ describe('a survey', () => {
     expect([balance(), sandbox.town.answers.length]).toEqual([249.5, 1])
   })
 
+  test.each([
+    ['picked anew', () => pick('Getting around Nassau')],
+    ['still on show', shown],
+  ])('that is %s after a restart asks for no answer twice, and counts all questions', async (_, restart) => {
+    const { screen, close } = await pick('Getting around Nassau')
+    await screen.StartExam()
+    await answer(screen, 'On foot')
+    await screen.ShowNextQuestion()
+    // the app ends when the answer is booked, before it has heard of that
+    const reach = fetch
+    vi.stubGlobal('fetch', async (url: string, init: RequestInit) => {
+      const reply = await reach(url, init)
+      return url.includes('validateAnswer') ? new Promise(() => {}) : reply
+    })
+    void answer(screen, 'Downtown')
+    await until(() => sandbox.town.answers.length === 2)
+    close()
+    delete context.SettledQuestions
+    delete context.Allsurveydata
+
+    const again = await restart()
+    expect([again.screen.state.CampaignStatus, question(again.screen), balance()]).toEqual([
+      'ShowQuestion',
+      '3 of 3',
+      249,
+    ])
+  })
+
   test('goes on from the same place once the server tells the balance', async () => {
     const { screen } = await pick('Your visit to Conch Corner', conch)
     await screen.StartExam()
@@ -259,7 +288,6 @@ describe('a survey', () => {
   })
 
   test('in a channel goes on by its branch after a failure, and is left for the page it was opened from', async () => {
-    await db_surveyfactory.ClearCampaigns('k1survey')
     await go('aroundnewcommcustdetails', { ID: 'k1' }, { preferences: { IndivudualAllCoupon: 'aroundcommcust' } })
     await go('serveychannel', { ID: 'k1', channelid: 'k1surveys', surveyId: 'k1survey' })
     const { screen } = await shown()

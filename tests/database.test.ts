@@ -44,6 +44,7 @@ const survey = (id: string, questions = 3) => ({
 
 describe('a survey in progress', () => {
   const db = db_Allglobalsurveyfactory
+  beforeEach(() => db.ForgetAll())
   const left = async (id = 'a') =>
     (await db.GetCurrentCampaign(id))?.triviaQuestionssurvey.map(({ questionId }) => questionId)
 
@@ -88,18 +89,21 @@ describe('a survey in progress', () => {
     expect([await db.HasCurrentCampaign('a'), await db.HasCurrentCampaign('b')]).toEqual([true, false])
   })
 
-  test('starts again when it is picked again', async () => {
-    db.GCM_AddSurvey(survey('a'))
+  test('goes on where it was left when it is picked again, without what is no longer asked', async () => {
+    db.GCM_AddSurvey(survey('a', 5))
+    db.GCM_AddSurvey(survey('a', 4))
     await db.RemoveQuestion('a', 'a1')
     db.GCM_AddSurvey(survey('a'))
-    expect(await left()).toEqual(['a1', 'a2', 'a3'])
-    const { rows } = await KRDB.run("SELECT * FROM SurveyQuestion WHERE surveyId='a'")
-    expect(rows).toHaveLength(3)
+    expect(await left()).toEqual(['a2', 'a3'])
+    const { rows } = await KRDB.run("SELECT isAnswered, seqId FROM SurveyQuestion WHERE surveyId='a'")
+    expect(rows).toEqual([
+      { isAnswered: 2, seqId: 4 },
+      { isAnswered: 3, seqId: 4 },
+    ])
   })
 
   test('leaves nothing of an earlier time where it could not be stored again', async () => {
     db.GCM_AddSurvey(survey('a'))
-    await db.RemoveQuestion('a', 'a1')
     await KRDB.run(`CREATE TRIGGER full BEFORE INSERT ON SurveyQuestion WHEN new.isAnswered=2
       BEGIN SELECT RAISE(ABORT, 'disk full'); END`)
     db.GCM_AddSurvey(survey('a'))

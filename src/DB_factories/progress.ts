@@ -4,6 +4,7 @@ import type { SurveyEntry } from '../services/customer/surveys'
 import { KRAPP } from '../shell/constants'
 import { log } from '../shell/log'
 import { db_dataprocessfactory, insertion, KRDB, step, tellFailure } from './database'
+import type { Step } from './engine'
 import { unique } from '../rules/lists'
 import { joinOptions } from './options'
 
@@ -90,23 +91,27 @@ class ProgressStore<Given, Item extends Progress, Asked extends Question> {
     this.ofOne = `${owner} IN (SELECT uniqueId FROM ${table} WHERE ${id}=?)`
   }
 
-  /** Stores what was picked, in place of what is left of it from an earlier time. Nobody need wait for it. */
+  /** Stores what was picked. Nobody need wait for it. */
   protected pick(given: Given) {
     try {
-      for (const item of this.convert(given)) {
-        void this.ClearCampaigns((item as Item & Record<string, unknown>)[this.names.id] as Id)
-        void this.add(item)
-      }
+      for (const item of this.convert(given)) this.store(item)
     } catch (error) {
       log.error('what was picked could not be stored', error)
     }
   }
 
-  protected add(item: Item) {
+  /** Stores one in place of what is left of it from an earlier time. */
+  protected store(item: Item) {
+    void this.ClearCampaigns((item as Item & Record<string, unknown>)[this.names.id] as Id)
+    void this.add(item)
+  }
+
+  protected add(item: Item, ...then: Step[]) {
     const { table, questions, list } = this.names
     return KRDB.together(
       insertion(table, [item]),
       insertion(questions, (item as Item & Record<string, unknown>)[list] as Asked[]),
+      ...then,
     )
   }
 
@@ -182,6 +187,32 @@ class SurveyStore<Given> extends ProgressStore<Given, Survey, SurveyQuestion> {
 
   GCM_AddSurvey(given: Given) {
     this.pick(given)
+  }
+
+  /** One that was begun goes on where it was left, but for questions that are no longer asked. */
+  protected override store(survey: Survey) {
+    const { surveyId: id, uniqueId } = survey
+    const begun = `SELECT uniqueId FROM Survey WHERE surveyId=? AND status=${KRAPP.CampaginStatus.InProgress}`
+    void KRDB.together(
+      step(`DELETE FROM SurveyQuestion WHERE ${this.ofOne} AND surveyUniqueId NOT IN (${begun})`, id, id),
+      step(`DELETE FROM Survey WHERE surveyId=? AND uniqueId NOT IN (${begun})`, id, id),
+    )
+    const asked = 'SELECT questionId FROM SurveyQuestion WHERE surveyUniqueId=?'
+    void this.add(
+      survey,
+      step(
+        `DELETE FROM SurveyQuestion WHERE surveyUniqueId IN (${begun}) AND questionId NOT IN (${asked})`,
+        id,
+        uniqueId,
+      ),
+      step(`DELETE FROM SurveyQuestion WHERE surveyUniqueId=? AND EXISTS (${begun})`, uniqueId, id),
+      step(`DELETE FROM Survey WHERE uniqueId=? AND EXISTS (${begun})`, uniqueId, id),
+    )
+  }
+
+  /** Forgets all surveys: they belong to whoever used the app until now. */
+  ForgetAll() {
+    return KRDB.together(step('DELETE FROM SurveyQuestion'), step('DELETE FROM Survey'))
   }
 
   AddSurvey(survey: Survey) {

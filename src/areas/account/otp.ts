@@ -1,5 +1,7 @@
 import { computed, reactive, ref } from 'vue'
+import { db_surveyfactory } from '../../DB_factories/progress'
 import { lifecycle } from '../../platform/lifecycle'
+import { sameId } from '../../rules/ids'
 import { flurryService } from '../../services/flurryservice'
 import { otpservice } from '../../services/otpservice'
 import type { EndUser } from '../../services/records'
@@ -111,6 +113,7 @@ export function otp() {
   }
 
   async function accept(record: EndUser) {
+    if (!sameId(user()?.id, record.id)) void db_surveyfactory.ForgetAll()
     acceptUser(record)
     // the code counts also when its screen was left meanwhile: then what stands around the screens is a visitor's
     if (current.name === 'otp') await go('categories')

@@ -199,6 +199,8 @@ export function answering() {
       const ids = questions.map(({ questionId }) => questionId)
       if (!(await succeeds(kind.db.RemoveQuestion(about.id, ...ids)))) void alert('question not removed')
     }
+    // it is begun from now on, also for whoever restarts the app before the answer has arrived
+    void kind.db.RemoveQuestion(about.id)
     const reply = kind.answer({ about, question, answerText, optionStatus: branch })
     context.SettledQuestions ??= new Map()
     const settled = reply.then(

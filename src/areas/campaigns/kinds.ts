@@ -74,7 +74,7 @@ interface Source<Entry> {
 
 /**
  * Finds what the screen was opened for. An entry that was not handed over, as after the app was loaded again, is asked
- * for; it is stored only where nothing of it is left.
+ * for and stored as if it had been picked.
  */
 async function find<Entry extends object>(
   source: Source<Entry>,
@@ -83,21 +83,16 @@ async function find<Entry extends object>(
 ): Promise<Found> {
   const id = wanted ?? (given && source.idOf(given))
   if (id === undefined) return { progress: undefined, texts: undefined }
-  const read = () =>
-    source.read(id).catch((error: unknown) => {
-      void alert('Getting error while getting campaigns')
-      throw error
-    })
   const meant = (entry: Entry) => sameId(source.idOf(entry), id)
   let entry = given && meant(given) ? given : undefined
-  let progress = await read()
   if (!entry) {
     entry = (await source.ask()).data.find(meant)
-    if (entry && !progress) {
-      source.store(entry)
-      progress = await read()
-    }
+    if (entry) source.store(entry)
   }
+  const progress = await source.read(id).catch((error: unknown) => {
+    void alert('Getting error while getting campaigns')
+    throw error
+  })
   return { progress, texts: entry && source.textsOf(entry) }
 }
 
