@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, test } from 'vitest'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
 import type { Sandbox } from '../sandbox/server'
 import { addresses } from '../src/areas/ecommerce/addresses'
 import { beginCheckout, checkoutEnd, checkoutOf, shipTo } from '../src/areas/ecommerce/checkout'
@@ -278,6 +278,32 @@ describe('an order', () => {
     await expect.poll(() => screen.basis.ready).toBe(true)
   })
 
+  type Reply = Record<string, never> & { data: Record<string, never>[] & Record<string, Record<string, never>[]> }
+  test.each<[string, string, (reply: Reply) => object | undefined]>([
+    ['productActualPrice', 'cartProductDetails', ({ data }) => data[0]],
+    ['vatTax', 'cartProductDetails', ({ data }) => data[0]],
+    ['quantity', 'cartProductDetails', ({ data }) => data[0]],
+    ['value', 'shipmentmode', ({ data }) => data.subSettings![1]],
+    ['convenienceFixedFee', 'storeStatus', (reply) => reply],
+  ])('that lacks its "%s" has no total, and cannot be placed', async (field, route, recordOf) => {
+    fill('k28p3', 1)
+    shipTo('k28', unit4)
+    const { fetch } = globalThis
+    vi.stubGlobal('fetch', async (url: string, init?: RequestInit) => {
+      const answer = await fetch(url, init)
+      if (!url.includes(route)) return answer
+      const reply = (await answer.json()) as Reply
+      Object.assign(recordOf(reply)!, { [field]: null })
+      return Response.json(reply)
+    })
+    await go('placingorderpage', { Companyid: 'k28' })
+    const { basis, purchacepro } = show(placeorder)
+    await expect.poll(() => basis.total?.total).toBeNaN()
+    await expect.poll(() => basis.cart.settled).toBe(true)
+    await purchacepro()
+    expect([basis.ready, requests('/create')]).toEqual([false, 0])
+  })
+
   test('of credits for certain merchants leads to these, and "Close" leaves everything as it is', async () => {
     alma().restricted = true
     fill('k29p1', 1, 'k29')
@@ -325,6 +351,18 @@ describe('a coupon', () => {
     expect(screen.basis.ready).toBe(true)
     await expect.poll(() => screen.basis.check.loading.on).toBe(false)
     expect([off(), checkoutOf('k28').coupon]).toEqual([0, undefined])
+  })
+
+  test('that lacks its discount leaves no total that could be paid', async () => {
+    fill('k28p3', 2)
+    shipTo('k28', unit4)
+    checkoutOf('k28').coupon = { ...junkanoo, discountValue: undefined as unknown as number }
+    await go('placingorderpage', { Companyid: 'k28' })
+    const { basis } = show(placeorder)
+    await expect.poll(() => basis.total?.total).toBeNaN()
+    expect(basis.ready).toBe(false)
+    basis.dropCoupon()
+    await expect.poll(() => basis.ready).toBe(true)
   })
 
   test('goes when its shop is entered again, but not with a new checkout', async () => {

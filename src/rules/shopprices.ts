@@ -3,8 +3,8 @@ import { rounded } from './money'
 
 export interface Reduction {
   /** "PERCENTAGE" of an amount, or an amount of "CURRENCY"; any other unit takes nothing off */
-  discountUnit: string
-  discountValue: number | string
+  discountUnit?: string | null
+  discountValue?: number | string
 }
 /** What a shop takes off a price between two times, in epoch seconds. */
 export interface Discount extends Reduction {
@@ -18,8 +18,12 @@ export const shopNow = () => Math.round(Date.now() / 1000)
 /** Drops what binary arithmetic adds to an amount, so that half a cent is rounded up. */
 const exact = (value: number) => Number(value.toFixed(8))
 
-/** What is taken off an amount: never more than that, and undefined in a unit that nobody knows. */
+/**
+ * What is taken off an amount: never more than that, and undefined in a unit that nobody knows. It is no number where
+ * the discount lacks its unit or value, and neither is any sum that it belongs to.
+ */
 function reduction(amount: number, { discountUnit, discountValue }: Reduction) {
+  if (!discountUnit) return NaN
   const value = Number(discountValue)
   const off = { PERCENTAGE: (amount * value) / 100, CURRENCY: value }[discountUnit]
   return off === undefined ? undefined : exact(Math.min(off, amount))
@@ -45,23 +49,24 @@ export interface Ordered {
 }
 
 /** What one piece of an ordered product cost, and what the discount took off all of them. */
-export function orderedPrice({ discountUnit, discountValue = 0, ...product }: Ordered) {
+export function orderedPrice({ discountUnit, discountValue, ...product }: Ordered) {
   const before = Number(product.userPurchasedProductCost)
   const pieces = Math.trunc(Number(product.userPurchasedProductQuantity))
-  const discount = discountUnit ? { discountUnit, discountValue } : undefined
-  const saved = (discount && reduction(before, discount)) || 0
+  const saved = discountUnit ? (reduction(before, { discountUnit, discountValue }) ?? 0) : 0
   return {
     before,
     unit: exact(before - saved),
     pieces,
     off: exact(saved * pieces),
-    discount: saved ? discount : undefined,
+    discount: saved === 0 ? undefined : { discountUnit, discountValue },
   }
 }
 
-/** "25% Off" or "$5 Off" */
-export const discountText = ({ discountUnit, discountValue }: Reduction) =>
-  discountUnit === 'PERCENTAGE' ? `${discountValue}% Off` : `$${discountValue} Off`
+/** "25% Off" or "$5 Off"; nothing where that is not known */
+export function discountText({ discountUnit, discountValue }: Reduction) {
+  if (!discountUnit || discountValue === undefined) return ''
+  return discountUnit === 'PERCENTAGE' ? `${discountValue}% Off` : `$${discountValue} Off`
+}
 
 /** What a line of a cart or a wishlist is priced by. */
 export interface PricedLine<D extends Discount = Discount> {
@@ -80,17 +85,21 @@ export interface PricedLine<D extends Discount = Discount> {
 /** How much of a line can be had. */
 export const piecesOf = ({ quantity, productQuantity }: PricedLine) => Math.min(Math.trunc(quantity), productQuantity)
 
-/** What a line costs, unrounded. What is out of stock costs nothing, but still shows its price and discount. */
+/**
+ * What a line costs, unrounded. What is out of stock costs nothing, but still shows its price and discount. Where a
+ * figure is missing, what rests on it is no number.
+ */
 export function linePrice<D extends Discount>(line: PricedLine<D>, now: number) {
   const { price, saved, discount } = priceOf(line.salePrice, line.product_Discount, now)
   const listed = Number(line.productActualPrice)
   const pieces = piecesOf(line)
+  const forAll = (one: number) => (pieces === 0 ? 0 : one * pieces)
   /** One piece */
   const unit = discount ? price : listed
   /** Without VAT */
-  const cost = exact(unit * pieces)
-  const vat = exact(feeOf(cost, Math.max(0, line.vatTax ?? 0)))
-  return { unit, discount, pieces, original: listed * pieces, off: saved * pieces, cost, vat, due: cost + vat }
+  const cost = exact(forAll(unit))
+  const vat = pieces === 0 ? 0 : exact(feeOf(cost, Math.max(0, line.vatTax ?? 0)))
+  return { unit, discount, pieces, original: forAll(listed), off: forAll(saved), cost, vat, due: cost + vat }
 }
 export type LinePrice = ReturnType<typeof linePrice>
 
@@ -118,7 +127,7 @@ export interface ShopFees {
 
 /** What a shop charges on an amount, unrounded; undefined where it charges nothing. */
 export const shopFee = (amount: number, { convenienceFixedFee = 0, conveniencePercentage = 0 }: ShopFees) =>
-  convenienceFixedFee > 0 || conveniencePercentage > 0
+  !(convenienceFixedFee <= 0 && conveniencePercentage <= 0)
     ? exact(feeOf(amount, conveniencePercentage, convenienceFixedFee))
     : undefined
 

@@ -35,7 +35,8 @@ interface AddressFormSettings {
 export function addressForm({ ID, stored, saved }: AddressFormSettings) {
   const me = user()!
   const here = whileOpen()
-  const start = (): Place => (stored ? (stored.location.map(Number) as Place) : whereDeviceIs())
+  const place = stored?.location?.map(Number)
+  const start = () => (place?.length === 2 && place.every(Number.isFinite) ? (place as Place) : whereDeviceIs())
   const pin = shallowRef(start())
 
   /** The server knows four decimals of an address that was changed. */

@@ -23,7 +23,7 @@ export function cart() {
     moving: toFolder.busy,
     total: computed(() => status.data.value && cartTotal(lines.sums, status.data.value)),
     /** All that is paid for is known, and can be had. */
-    ready: computed(() => isOpen.value && lines.settled && lines.sellable),
+    ready: computed(() => isOpen.value && lines.settled && lines.sellable && lines.priced),
     open: ({ productId }: CartLine) => goOn('fromcartproductdetails', { productID: productId, companyid: ID }),
     wish: (line: CartLine) => toFolder(wishOf(line, 'Cart', lines.now)),
     enquire: (line: CartLine) => askForQuote(line, 'Cart'),

@@ -32,7 +32,9 @@ export function cartLines(costOf = ({ cost }: LinePrice, _more: boolean) => cost
       .filter(isActive)
       .sort((a, b) => (a.cartId > b.cartId ? 1 : -1))
       .map((line) => {
-        const shown = reactive({ ...line, quantity: piecesOf(line) }) as CartLine
+        // a tax that is missing is not known, which is not the same as none
+        const { vatTax = NaN } = line
+        const shown = reactive({ ...line, vatTax, quantity: piecesOf(line) }) as CartLine
         saved.set(shown, line.quantity)
         return shown
       })
@@ -85,6 +87,8 @@ export function cartLines(costOf = ({ cost }: LinePrice, _more: boolean) => cost
     loads,
     priceOf: priceOfLine,
     sums: computed(() => lineSums(lines.value.map(priceOfLine))),
+    /** Every figure of the lines is known. */
+    priced: computed(() => lines.value.every((line) => !Object.values(priceOfLine(line)).some(Number.isNaN))),
     /** Something can be bought. */
     sellable: computed(() => lines.value.some(({ productQuantity }) => productQuantity > 0)),
     /** The lines are known, and the server has what is shown. */

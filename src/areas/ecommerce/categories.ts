@@ -23,7 +23,7 @@ export function categories() {
   const position = whereDeviceIs()
   const banners = ref<ShopBanner[]>([])
   here(ecommerceService.getmcommbanners(ID)).then(
-    (all) => (banners.value = all.toSorted(byPosition)),
+    (all = []) => (banners.value = all.toSorted(byPosition)),
     () => log.warn('no banners of a shop'),
   )
   return reactive({

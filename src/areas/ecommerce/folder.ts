@@ -29,7 +29,7 @@ export function folder() {
     const me = user()
     if (!me) return { wishes: [] }
     const { data } = await ecommerceService.getwishlistfolders(me.id, ID)
-    const found = data.find(({ id }) => sameId(id, folderId))
+    const found = data?.find(({ id }) => sameId(id, folderId))
     return { folder: found, wishes: (found?.productsInFolder ?? []).filter(isActive) }
   }, cart)
   watch(list.data, (found) => {

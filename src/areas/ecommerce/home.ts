@@ -14,6 +14,7 @@ import { write } from '../../shell/write'
 import { dropCoupons } from './checkout'
 import { askForQuote } from './quote'
 import { openCategory, openProduct, openShop } from './shop'
+import { categoriesOf } from './tree'
 
 type Section<T extends ShopDashboardSection['type']> = Extract<ShopDashboardSection, { type: T }>
 type Details<T extends ShopDashboardSection['type']> = Section<T>['sectionItems'][number]['itemDetail']['details']
@@ -29,6 +30,13 @@ const joined = <T extends ShopDashboardSection['type']>(
     .filter((section): section is Section<T> => section.type === type && section.templateType === template)
     .flatMap(({ sectionItems }) => sectionItems as { itemDetail: { details: Details<T> } }[])
     .map(({ itemDetail }) => itemDetail.details)
+
+/** A section with those of its items that have something to show. */
+function shownOf({ sectionItems = [], ...section }: ShopDashboardSection) {
+  const isWhole = ({ itemDetail }: (typeof sectionItems)[number]) =>
+    section.type === 'popularProducts' ? !!(itemDetail?.details as PopularProduct)?.product : !!itemDetail?.details
+  return { ...section, sectionItems: (sectionItems as []).filter(isWhole) } as ShopDashboardSection
+}
 
 /** The first screen of a shop: what its owner wants to be seen, and the way to everything else. */
 export function home() {
@@ -46,8 +54,8 @@ export function home() {
   const now = shopNow()
   /** Maps show where the device was when the shop opened. */
   const position = whereDeviceIs()
-  const sections = loaded(() => ecommerceService.getdashboardsection(ID))
-  const categories = loaded(async () => (await ecommerceService.getecommercecatlist(ID)).data ?? [])
+  const sections = loaded(async () => ((await ecommerceService.getdashboardsection(ID)) ?? []).map(shownOf))
+  const categories = loaded(() => categoriesOf(ID))
   const menu = ref(false)
   closesOnBack(menu)
 

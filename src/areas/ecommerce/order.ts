@@ -34,7 +34,7 @@ export function shopOrder({
 }: Ordered): ShopOrder {
   const lines = all.filter(({ productQuantity }) => productQuantity > 0)
   const sums = lineSums(lines.map((line) => linePrice(line, now)))
-  const shippingCharge = Number(delivery?.value ?? 0)
+  const shippingCharge = delivery ? Number(delivery.value) : 0
   const { net, subtotal, fee, total } = orderTotal(sums, fees, shippingCharge, coupon)
   // what was bought at once may have left the cart since
   const atOnce = bought && lines.some(({ cartId }) => sameId(cartId, bought.cartId)) ? bought : undefined

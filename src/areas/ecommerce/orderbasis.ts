@@ -41,7 +41,8 @@ function couponCheck(ID: Id, checkout: Checkout) {
     /** It counts only while it is chosen, confirmed and takes something off, and travels only while it counts. */
     counting: computed(() => {
       const { coupon } = checkout
-      const counts = coupon && !check.failed.value && check.data.value === coupon && couponOff(coupon, 1) > 0
+      // one that lacks its discount counts too: nobody pays as if there were none
+      const counts = coupon && !check.failed.value && check.data.value === coupon && couponOff(coupon, 1) !== 0
       return counts ? coupon : undefined
     }),
   }
@@ -49,14 +50,15 @@ function couponCheck(ID: Id, checkout: Checkout) {
 
 /** What an order in a shop rests on, and what it comes to with all that was chosen. */
 export function orderBasis(shop: Id | undefined) {
-  const { ID } = openShop(shop, { badges: ['wishes'] })
+  const opened = openShop(shop, { badges: ['wishes'] })
+  const { ID } = opened
   const checkout = checkoutOf(ID)
   const cart = cartLines((price, more) => (more ? price.cost : price.due))
   const status = shopStatus()
   const settings = deliverySettings()
   const ways = deliveryWays()
   // known before the tap that orders: whoever leaves right after it has ordered
-  const company = loaded(async () => (await categoriesService.CommcustIdForName(ID)).message)
+  const company = loaded(async () => (await categoriesService.CommcustIdForName(ID)).message ?? opened.name)
   const needed = [status, settings, ways, company]
   const { check, counting } = couponCheck(ID, checkout)
 
@@ -69,7 +71,7 @@ export function orderBasis(shop: Id | undefined) {
     () =>
       status.data.value &&
       settings.data.value &&
-      orderTotal(cart.sums, status.data.value, Number(delivery.value?.value ?? 0), counting.value),
+      orderTotal(cart.sums, status.data.value, delivery.value ? Number(delivery.value.value) : 0, counting.value),
   )
   const balance = walletBalance()
 
@@ -94,11 +96,13 @@ export function orderBasis(shop: Id | undefined) {
     failed: computed(() => cart.failed || needed.some(({ failed }) => failed.value)),
     /** Asks again for what has failed */
     load: () => Promise.all([cart.failed && cart.load(), ...needed.map(({ ready }) => ready())]),
-    /** The total rests on what the server has, and the shop can sell it */
+    /** The total rests on what the server has, lacks none of its figures, and the shop can sell it */
     ready: computed(
       () =>
         cart.settled &&
         cart.sellable &&
+        cart.priced &&
+        Number.isFinite(total.value?.total) &&
         status.data.value?.storeOpened === true &&
         !(checkout.coupon && check.loading.on) &&
         !needed.some(({ loading, failed }) => loading.on || failed.value),

@@ -32,17 +32,16 @@ const linesOf = ({ listOrdersDetail, userOrderProductAttribute }: ShopOrderDetai
 
 function sumsOf({ orders }: ShopOrderDetails, lines: ReturnType<typeof linesOf>) {
   const off = lines.reduce((sum, { price }) => sum + price.off, 0)
-  const { couponCode, coupon_discountUnit: unit, coupon_discountValue: value = 0 } = orders
-  const coupon =
-    couponCode && unit ? couponOff({ discountUnit: unit, discountValue: value }, orders.productNetAmount) : 0
+  const { couponCode, coupon_discountUnit: unit, coupon_discountValue: value, shippingCharge } = orders
+  const coupon = couponOff({ discountUnit: unit, discountValue: value }, orders.productNetAmount)
   return {
-    sums: { original: Number(orders.baseGrandTotal), off, vat: orders.vatTaxCharged, discounted: off > 0 },
+    sums: { original: Number(orders.baseGrandTotal), off, vat: orders.vatTaxCharged, discounted: off !== 0 },
     more: [
-      ...(orders.shippingCharge > 0 ? [{ label: 'Delivery Fee', amount: orders.shippingCharge }] : []),
+      ...(Number(shippingCharge) === 0 ? [] : [{ label: 'Delivery Fee', amount: shippingCharge }]),
       ...(couponCode ? [{ label: `Coupon ${couponCode}`, amount: -coupon }] : []),
     ],
     fee: orders.kwFees,
-    total: orders.grandTotal,
+    total: Number(orders.grandTotal),
   }
 }
 
@@ -55,7 +54,14 @@ export function orderdetails() {
   if (!road.inShop) watchEffect(() => setTitle(shop.name || 'My Order'))
   const here = whileOpen()
   const settings = loaded(async () => (await ecommerceService.getcancelorderstatus(company)).data)
-  const detail = loaded(async () => (await ecommerceService.getorderdetails(company, ID)).data)
+  const detail = loaded(async () => {
+    const {
+      orderpayment = {},
+      listOrdersDetail = [],
+      ...order
+    } = (await ecommerceService.getorderdetails(company, ID)).data
+    return { ...order, orderpayment, listOrdersDetail: listOrdersDetail.filter(({ product }) => product) }
+  })
   listen('settled', detail.load)
 
   const lines = computed(() => detail.data.value && linesOf(detail.data.value))
@@ -71,7 +77,7 @@ export function orderdetails() {
       (outcome, stayed) =>
         tellResult(outcome, stayed, {
           amount: orders.grandTotal,
-          whom: `Order ${orderpayment.transactionId}`,
+          whom: `Order ${orderpayment.transactionId ?? ''}`,
           headings: { done: 'Order cancelled', refused: 'Order not cancelled' },
           done: { 'My Orders': () => goBackTo(road.list, { companyid: company }) },
           refused: () => look,

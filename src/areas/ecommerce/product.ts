@@ -41,15 +41,17 @@ export function product() {
   const status = shopStatus()
   const detail = loaded(async () => {
     const { data } = await ecommerceService.getproductdetails(productID ?? '', ID)
-    if (!sameId(data?.product.productId, productID)) throw new Error('not the product that was asked for')
-    // the server sends what there is none of as null
-    const { product_attr, product_attr_deatails, product_sub_Images, productReviews } = data
+    const { productId = productID! } = data.product
+    if (!sameId(productId, productID)) throw new Error('not the product that was asked for')
+    // the server leaves out what there is none of
+    const { product_attr = [], product_attr_deatails = [], product_sub_Images = [], productReviews = [] } = data
     return {
       ...data,
-      product_attr: product_attr ?? [],
-      product_attr_deatails: product_attr_deatails ?? [],
-      product_sub_Images: product_sub_Images ?? [],
-      productReviews: productReviews ?? [],
+      product: { ...data.product, productId },
+      product_attr,
+      product_attr_deatails: product_attr_deatails.filter(({ attributeDetailsId }) => attributeDetailsId !== undefined),
+      product_sub_Images: product_sub_Images.filter(({ subImage }) => subImage),
+      productReviews,
     }
   })
   const view = reactive(
@@ -115,7 +117,12 @@ export function product() {
       if (value) view.values[id] = value
       else delete view.values[id]
     },
-    sellable: computed(() => status.data.value?.storeOpened === true && !!detail.data.value?.product.quantity),
+    sellable: computed(
+      () =>
+        status.data.value?.storeOpened === true &&
+        !!detail.data.value?.product.quantity &&
+        Number.isFinite(price.value?.price),
+    ),
     busy: computed(() => put.busy || toFolder.busy.on),
     pictures: computed(() =>
       (detail.data.value?.product_sub_Images ?? [])

@@ -1,11 +1,10 @@
 import { computed, reactive } from 'vue'
 import { sameId, type Id } from '../../rules/ids'
-import { ecommerceService } from '../../services/ecommerceservice'
 import type { ShopCategory } from '../../services/shop/records'
 import { kept } from '../../shell/go'
 import { loaded } from '../../shell/screen'
 import { goOn, openCategory } from './shop'
-import { treeOf } from './tree'
+import { categoriesOf, treeOf } from './tree'
 
 /** The categories whose name holds a text, with those above and below them. */
 function named(categories: ShopCategory[], text: string) {
@@ -19,7 +18,7 @@ function named(categories: ShopCategory[], text: string) {
 /** A shop's categories in a grid or a list: all in two levels, or those below one main category. */
 export function shelf(ID: Id, parent?: string) {
   const view = reactive(kept('view', () => ({ grid: true, text: '' })))
-  const list = loaded(async () => (await ecommerceService.getecommercecatlist(ID)).data ?? [])
+  const list = loaded(() => categoriesOf(ID))
   const categories = computed(() => named(list.data.value ?? [], view.text))
   const tree = computed(() => treeOf(categories.value))
   return reactive({

@@ -1,6 +1,11 @@
-import { sameId } from '../../rules/ids'
+import { sameId, type Id } from '../../rules/ids'
 import { byPosition } from '../../rules/lists'
+import { ecommerceService } from '../../services/ecommerceservice'
 import type { ShopCategory } from '../../services/shop/records'
+
+/** A shop's categories; without a name there is nothing to show. */
+export const categoriesOf = async (company: Id) =>
+  ((await ecommerceService.getecommercecatlist(company)).data ?? []).filter(({ name }) => name)
 
 /** The main categories with those below each. The ones that have any come first, and what lies deeper never shows. */
 export function treeOf(categories: ShopCategory[]) {

@@ -321,7 +321,7 @@ export interface ShopOrderDetails {
     coupon_discountUnit?: DiscountUnit | null
     coupon_discountValue?: number
   }
-  orderpayment: { transactionId: string; paymentType: string }
+  orderpayment: { transactionId?: string; paymentType?: string }
   orderAddress?: Partial<OrderUser>
   /** Only where the order is picked up at a store */
   storeaddress?: PickupStore
