@@ -283,7 +283,7 @@ describe('an order', () => {
     ['productActualPrice', 'cartProductDetails', ({ data }) => data[0]],
     ['vatTax', 'cartProductDetails', ({ data }) => data[0]],
     ['quantity', 'cartProductDetails', ({ data }) => data[0]],
-    ['value', 'shipmentmode', ({ data }) => data.subSettings![1]],
+    ['value', 'shipmentmode', ({ data }) => data.subSettings![2]],
     ['convenienceFixedFee', 'storeStatus', (reply) => reply],
   ])('that lacks its "%s" has no total, and cannot be placed', async (field, route, recordOf) => {
     fill('k28p3', 1)
