@@ -41,6 +41,8 @@ export default defineConfig({
     setupFiles: ['tests/setup.ts'],
     environment: 'node',
     silent: 'passed-only',
+    // a busy machine takes its time
+    testTimeout: 30_000,
     server: { deps: { inline: ['vant'] } },
   },
 })

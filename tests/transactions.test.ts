@@ -118,7 +118,7 @@ describe('a card', () => {
         'BillPayment: $5.00',
         'Convenience Fee: ',
         'Total Amount: ',
-        'Description / Notes:: ',
+        'Description / Notes: ',
       ],
       { kind: 'bill', complete: true, admin: true },
     ],
@@ -138,6 +138,27 @@ describe('a card', () => {
       ['Transaction ID: X1', 'Company Name: Straw Market Online', 'Transaction Type: Shop Order', 'Amount: $3.00'],
     ],
   ])('of %s', (_, row, expected, options) => expect(lines(row, options)).toEqual(expected))
+
+  const transfer = { senderId: 'u1', senderName: 'Alma', receiverId: 'u2', receiverName: 'Ben', amount: 5 }
+  const atTill = { ...paid, commCustName: 'Conch Corner', endUserName: 'Alma' }
+  test.each<[what: string, row: Row, whom: string, amount: string | undefined, options?: CardOptions]>([
+    ['a payment', atTill, 'Conch Corner', '−$19.36'],
+    ['the same for the company', atTill, 'Alma', '+$19.36', { kind: 'scan', admin: true }],
+    ['a cancelled payment', { ...atTill, status: 'cancelled' }, 'Conch Corner', '$19.36'],
+    ['a refund', { ...atTill, status: 'Refunded', refundedAmount: 4 }, 'Conch Corner', '+$4.00'],
+    ['credits that were sent', transfer, 'Ben', '−$5.00'],
+    ['credits that were received', { ...transfer, senderId: 'u2', receiverId: 'u1' }, 'Alma', '+$5.00'],
+    [
+      'credits that became Sand Dollar',
+      { paymentType: 'KvcToSandExchange', amount: 4 },
+      'Credits to Sand Dollar',
+      '$4.00',
+    ],
+    ['a payment without its amount', { type: 'Donate', commCustName: 'Relief' }, 'Relief', undefined],
+  ])('begins with whom and how much: %s', async (_, row, whom, amount, options) => {
+    await openTown({ as: 'u1' })
+    expect(cardOf(row, options)).toMatchObject({ whom, amount })
+  })
 })
 
 const callsTo = (piece: string) => town.calls.filter((call) => call.includes(piece)).length

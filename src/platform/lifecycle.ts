@@ -1,3 +1,4 @@
+import { SystemBars, SystemBarsStyle, SystemBarType } from '@capacitor/core'
 import { demo } from '../settings'
 import { onDemoEvent } from './demo'
 import { backOnDrawn } from './dialogs'
@@ -11,7 +12,6 @@ export const lifecycle = {
   async fitNavigationBar() {
     const version = /Android.*Chrome\/(\d+)/.exec(globalThis.navigator?.userAgent ?? '')?.[1]
     if (!onPhone || Number(version ?? 0) < REACHES_BENEATH_BARS) return
-    const { SystemBars, SystemBarsStyle, SystemBarType } = await import('@capacitor/core')
     await SystemBars.setStyle({ style: SystemBarsStyle.Light, bar: SystemBarType.NavigationBar })
   },
   /** Calls for every press of the hardware back button. */

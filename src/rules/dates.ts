@@ -73,10 +73,16 @@ export const shopTime = (date = new Date()) =>
   `${date.getDate()}-${shopMonths[date.getMonth()]}-${date.getFullYear()} ` +
   `${date.getHours() || 24}:${two(date.getMinutes())}:${date.getSeconds()}`
 
-/** "Mar 5, 2019 2:07:09 PM": when something reached the user, from epoch seconds; nothing where these are missing. */
+/** "Mar 5, 2019": the day on which something reached the user, from epoch seconds; nothing where these are missing. */
+export function receivedDay(seconds: number | undefined) {
+  const date = new Date(Number(seconds) * 1000)
+  if (isNaN(date.getTime())) return ''
+  return `${Month[date.getMonth()]!.slice(0, 3)} ${date.getDate()}, ${date.getFullYear()}`
+}
+
+/** "Mar 5, 2019 2:07:09 PM": the same with its time. */
 export function receivedTime(seconds: number | undefined) {
   const date = new Date(Number(seconds) * 1000)
   if (isNaN(date.getTime())) return ''
-  const day = `${Month[date.getMonth()]!.slice(0, 3)} ${date.getDate()}, ${date.getFullYear()}`
-  return `${day} ${clockTime(date).replace(' ', `:${two(date.getSeconds())} `)}`
+  return `${receivedDay(seconds)} ${clockTime(date).replace(' ', `:${two(date.getSeconds())} `)}`
 }

@@ -92,8 +92,10 @@ const forUsers =
   (page) =>
     signedIn() ? rows(page) : []
 
-/** Leads to the till, which stands out from the other entries. */
-export const pays = ({ tap }: MenuRow) => tap?.[0] === 'scanandpay' || tap?.[0] === 'scanandpayprem'
+const paying: (keyof Entries)[] = ['ecommerce', 'scanandpay', 'scanandpayprem', 'Donate', 'billpayment', 'events']
+
+/** Leads to where one pays, which is what most people come for: it stands out from the other entries. */
+export const pays = ({ tap }: MenuRow) => paying.some((entry) => entry === tap?.[0])
 
 /** The number before the point: places that differ only behind it are the same place. */
 const place = (position: string | number | undefined) => Math.trunc(Number(position)) || 0

@@ -52,6 +52,6 @@ export function alltransactions() {
       const date = dateOf(row)
       return `${Month[date.getMonth()]} ${date.getDate()}, ${date.getFullYear()}`
     },
-    card: (row: Row) => ({ ...describe(row), detail: clockTime(dateOf(row)) }),
+    card: (row: Row) => ({ ...describe(row), when: clockTime(dateOf(row)) }),
   })
 }

@@ -1,4 +1,6 @@
+import { sameId } from '../../rules/ids'
 import { money } from '../../rules/money'
+import { user } from '../../shell/session'
 import { has, is, type Field, type Row } from './lists'
 
 interface Line {
@@ -23,14 +25,17 @@ const amount = (label: string, field: Field, more?: More): Line => ({
   ...more,
 })
 const total = (label: string, field: Field, more?: More): Line => ({ ...amount(label, field, more), isTotal: true })
-/** "1)Parade 2)Workshop" */
+/** "1)Parade 2)Workshop"; one alone has no number before it. */
 const numbered = (
   label: string,
   field: 'eventNames' | 'totalTickets' | 'ticketPrice',
   write: (value: unknown) => string = String,
 ): Line => ({
   label,
-  value: (row) => row[field]?.map((value, place) => `${place + 1})${write(value)}`).join(' '),
+  value({ [field]: values }) {
+    if (values?.length === 1) return write(values[0])
+    return values?.map((value, place) => `${place + 1})${write(value)}`).join(' ')
+  },
 })
 
 const company = text('Company Name', 'commCustName')
@@ -60,10 +65,11 @@ const payment = (row: Row): Line[] => [
 ]
 
 /** What became of a payment at a till, by its exact state; all others are payments. */
-const forms: Record<string, { tag: string; lines: (row: Row) => Line[] }> = {
+const forms: Record<string, { tag: string; way?: Way; lines: (row: Row) => Line[] }> = {
   cancelled: { tag: 'CANCELLED', lines: payment },
   cashBackRefund: {
     tag: 'CASH Back REFUNDED',
+    way: 'in',
     lines: () => [
       text('Transaction ID', 'cashBackTransId'),
       company,
@@ -73,6 +79,7 @@ const forms: Record<string, { tag: string; lines: (row: Row) => Line[] }> = {
   },
   Refunded: {
     tag: 'REFUNDED',
+    way: 'in',
     lines: () => [
       text('Transaction ID', 'transactionId'),
       company,
@@ -89,10 +96,23 @@ const conversions: Record<string, string> = {
   SandEndToCustTransfer: 'To a company',
   SandCustToEndTransfer: 'From a company',
 }
+const isConversion = is('paymentType', 'Exchange')
+
+/** Whether credits came into the wallet or left it */
+type Way = 'in' | 'out'
+
+/** Where money between people went, as seen by the user */
+const isSent = ({ senderId }: Row) => sameId(senderId, user()?.id)
+const sentOrReceived = (row: Row) => (isSent(row) ? 'out' : 'in')
+const otherPerson = (row: Row) => (isSent(row) ? row.receiverName : row.senderName)
 
 interface Card {
   /** Names a row among those of other kinds */
   title: string
+  /** Nothing where credits only changed their form */
+  way?: Way | ((row: Row) => Way | undefined)
+  /** The company or the person, where that is not the company that was paid */
+  whom?: (row: Row) => string | null | undefined
   fits: ((row: Row) => boolean)[]
   lines: Line[] | ((row: Row) => Line[])
 }
@@ -101,6 +121,7 @@ interface Card {
 export const cards = {
   event: {
     title: 'Event Tickets',
+    way: 'out',
     fits: [has('eventNames'), is('transactionType', 'Event')],
     lines: [
       text('Transaction ID', 'transactionId'),
@@ -115,6 +136,7 @@ export const cards = {
   },
   bill: {
     title: 'Bill Payment',
+    way: 'out',
     fits: [has('paymentAmount'), is('type', 'Bill Payment')],
     lines: [
       text('Transaction ID', 'paymentTransactionId', { admin: { value: plain('transactionId') } }),
@@ -128,11 +150,12 @@ export const cards = {
       text('Account Number', 'accountNumber', atCompany),
       text('Account Number', 'epayActNum', atBiller),
       text('Account Name', 'epayPayActName', atBiller),
-      text('Description / Notes', 'paymentDescription', { admin: { label: 'Description / Notes:' } }),
+      text('Description / Notes', 'paymentDescription'),
     ],
   },
   donation: {
     title: 'Donation',
+    way: 'out',
     fits: [has('amountDonated'), is('type', 'Donate')],
     lines: [
       text('Transaction ID', 'donationTransactionId', { admin: { value: plain('transactionId') } }),
@@ -144,9 +167,16 @@ export const cards = {
       text('Channel Name', 'labelName'),
     ],
   },
-  scan: { title: 'Scan and Pay', fits: [has('shareAmount'), is('transactionType', 'ScanAndPay')], lines: payment },
+  scan: {
+    title: 'Scan and Pay',
+    way: 'out',
+    fits: [has('shareAmount'), is('transactionType', 'ScanAndPay')],
+    lines: payment,
+  },
   sandDollar: {
     title: 'Sand Dollar',
+    way: (row) => (isConversion(row) ? undefined : sentOrReceived(row)),
+    whom: (row) => (isConversion(row) ? conversions[row.paymentType!] : otherPerson(row)),
     fits: [has('paymentType'), is('type', 'SandDollar')],
     lines: [
       text('Transaction ID', 'id'),
@@ -159,6 +189,8 @@ export const cards = {
   },
   transfer: {
     title: 'Credit Transfer',
+    way: sentOrReceived,
+    whom: otherPerson,
     fits: [has('receiverId'), has('senderId')],
     lines: [
       text('Transaction ID', 'id'),
@@ -171,6 +203,7 @@ export const cards = {
   },
   purchase: {
     title: 'Credits Bought by Card',
+    way: 'in',
     fits: [has('currency'), is('type', 'Kelvora')],
     lines: [
       text('Transaction ID', 'id'),
@@ -181,6 +214,8 @@ export const cards = {
   },
   topUp: {
     title: 'Top-up',
+    way: ({ transactionType }) => (transactionType === 'VOID' ? 'out' : 'in'),
+    whom: (row) => row.companyName ?? row.commCustName,
     fits: [has('kelvoraTransnId'), has('bulkTransactionId'), is('type', 'TopUp')],
     lines: [
       { label: 'Transaction ID', value: (row) => plain('kelvoraTransnId')(row) ?? plain('bulkTransactionId')(row) },
@@ -202,9 +237,16 @@ export const cards = {
       total('Total Amount', 'totalAmt'),
     ],
   },
-  promotion: { title: 'Promotional Coupon', fits: [is('type', 'Promotional')], lines: [text('Transaction ID', 'id')] },
+  promotion: {
+    title: 'Promotional Coupon',
+    way: 'in',
+    fits: [is('type', 'Promotional')],
+    lines: [text('Transaction ID', 'id')],
+  },
   redemption: {
     title: 'EndUser Redemption',
+    way: 'out',
+    whom: ({ companyName }) => companyName,
     fits: [has('processedCompanyId'), is('type', 'Redemption')],
     lines: [text('Transaction ID', 'id'), text('Company Name', 'companyName')],
   },
@@ -229,7 +271,9 @@ export interface CardOptions {
   admin?: boolean
 }
 
-/** What the card of a row says. */
+const SIGNS = { in: '+', out: '−' }
+
+/** What the card of a row says. What leaves a user's wallet arrives at the company, whose administrator reads of it. */
 export function describe(row: Row, { kind, complete, admin }: CardOptions = {}) {
   const card: Card = kind ? cards[kind] : cardOf(row)
   const form = card === cards.scan ? formOf(row) : undefined
@@ -242,9 +286,20 @@ export function describe(row: Row, { kind, complete, admin }: CardOptions = {}) 
     const field = amounts.find((name) => row[name] != null)
     if (field) lines.push(total('Amount', field))
   }
+
+  const { way } = form ?? card
+  const moved = typeof way === 'function' ? way(row) : way
+  const isIn = moved && (moved === 'in') !== !!admin
+  const sum = lines.find(({ isTotal, value }) => isTotal && value(row)) ?? lines.find(({ isAmount }) => isAmount)
+  const amount = sum?.value(row)
+  const whom = admin ? row.endUserName : card.whom ? card.whom(row) : row.commCustName
   return {
-    title: card.title,
+    whom: whom || card.title,
+    kind: card.title,
     tag: form?.tag,
+    /** "−$12.50" */
+    amount: amount && (moved ? SIGNS[isIn ? 'in' : 'out'] : '') + amount,
+    isIn,
     lines: lines.map(({ label, value, isTotal }) => ({ label: `${label}:`, value: value(row) ?? '', isTotal })),
   }
 }

@@ -12,6 +12,8 @@ interface Entry {
   label: string
   count: () => Promise<{ count: number; missing?: string; period?: string }>
   open: () => unknown
+  /** Stands apart from the kinds that it holds */
+  holdsAll?: true
 }
 
 interface Settings {
@@ -53,6 +55,7 @@ const screens = {
           return { count: rows.length, period: periodName(count) }
         },
         open: () => go('mytransactions', { type: 'ALL' }),
+        holdsAll: true,
       },
       ...['Scan and Pay Transactions', 'Bill Payment', 'Donate', 'Event Transactions', 'Kelvora', 'TopUp'].map(
         kindEntry,
@@ -106,7 +109,7 @@ export function counts() {
   if (event) flurryService.logEvent(event, eventPage())
 
   forgetLists()
-  const rows = entries.map(({ label, count, open }) => reactive({ label, open, ...loaded(count) }))
+  const rows = entries.map(({ count, ...entry }) => reactive({ ...entry, ...loaded(count) }))
   listen('settled', () => rows.forEach(({ load }) => void load()))
   const isEmpty = ({ loading, failed, data }: (typeof rows)[number]) =>
     !loading.on && !failed && !data?.count && !data?.missing

@@ -12,7 +12,7 @@ export const transactionStates = {
     user: true,
   }),
   custtransactions: state<{ ID: string; custName: string; type: string; LabelName?: string }>(cards, {
-    title: 'Customer Notifications',
+    title: 'Transactions',
     user: true,
   }),
   donatecusttransactions: state<{ ID: string; custName?: string; type?: string; LabelName?: string }>(parties, {

@@ -75,6 +75,7 @@ export function transactioncards() {
     load,
     name,
     missing,
-    card: (row: Row) => ({ ...describe(row, cards), title: receivedTime(secondsOf(row)) }),
+    // the title of the screen names their kind
+    card: (row: Row) => ({ ...describe(row, cards), kind: undefined, when: receivedTime(secondsOf(row)) }),
   })
 }
