@@ -57,6 +57,19 @@ describe('the registration form', () => {
     expect([signedIn(), preferences.LOGGED_USER]).toEqual([false, undefined])
   })
 
+  test('stands as it was sent until a code is accepted', async () => {
+    const form = () => openScreen(registration).screen.User
+    await fillIn()
+    await go('categories')
+    await go('registration')
+    expect(form()).toMatchObject(rosie)
+    await go('otp')
+    const { screen } = openScreen(otp)
+    screen.OTPCode = town.town.codes[0]!.otp
+    await screen.Verify()
+    expect(form().endUserName).toBeUndefined()
+  })
+
   test.each([
     ['without a name', { endUserName: ' ' }, []],
     ['with half an e-mail address', { endUserEmailAddr: 'rosie@' }, []],

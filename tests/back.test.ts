@@ -2,9 +2,10 @@ import { ref } from 'vue'
 import { beforeEach, expect, test } from 'vitest'
 import { intoShop } from '../src/areas/ecommerce/road'
 import { backToShop, shop } from '../src/areas/ecommerce/shop'
+import { followLink } from '../src/links/followlink'
 import { context } from '../src/shell/context'
 import { pressBack } from '../src/shell/back'
-import { goToCompanyPage } from '../src/shell/companypages'
+import { backToPaid, goToCompanyPage } from '../src/shell/companypages'
 import { openDialogs, openMessage, openPicker } from '../src/shell/dialogs'
 import { current, go, goByName } from '../src/shell/go'
 import { openMenu } from '../src/shell/menus'
@@ -137,6 +138,40 @@ test('from the wallet back leads to where one came from, and home from its PIN s
   await pressBack()
   await expect.poll(() => current.name).toBe('categories')
 })
+
+test('the wallet counts once, also where a message leads there from itself', async () => {
+  await go('around')
+  await go('mainwallet')
+  for (const _ of [1, 2]) {
+    await go('wallet')
+    await go('mainwallet', {}, { replace: true })
+  }
+  await pressBack()
+  await expect.poll(() => current.name).toBe('around')
+})
+
+test('the prize of a campaign may lead to a company that was visited before: the next question is one step away', async () => {
+  await go('customerdetails', { ID: 'k34' })
+  await go('allcampaigns')
+  await go('campaigns', { campaignId: '1' })
+  await followLink('internal', "Donate-({'id':'k34','channel':'k34donations','name':'Relief'})")
+  expect(current.name).toBe('Donate')
+  backToPaid('k34')
+  await expect.poll(() => current).toMatchObject({ name: 'customerdetails', params: { ID: 'k34' } })
+  await pressBack()
+  await expect.poll(() => current.name).toBe('campaigns')
+})
+
+test.each(['custnotifications', 'custfullcoupon'] as const)(
+  'a payment that a link of %s has opened leads back there, also where the PIN was given before',
+  async (state) => {
+    await goByName(state, { ID: 'k1' })
+    await followLink('internal', "scanandpaypage-({'name':'Pay','id':'k3'})")
+    expect(current.name).toBe('scanandpaypage')
+    await pressBack()
+    await expect.poll(() => current).toMatchObject({ name: state, steps: -1 })
+  },
+)
 
 test('a shop that was opened from the list of all carts leads back there, though it was visited before', async () => {
   const enter = (road = {}) => ({ preferences: intoShop('1', 'Hats', road) })

@@ -196,6 +196,7 @@ describe('a push message', () => {
 
   test.each([
     ['SN', { ...coupon }, 'custnotifications', { ...shop, IsFromPA: 'false' }, {}],
+    ['PN', { ...coupon }, 'custnotifications', { ...shop, IsFromPA: 'true' }, {}],
     [
       'PN',
       { commCustId: 'all', commCustName: 'P' },

@@ -78,9 +78,12 @@ async function follow(link: ParsedLink, tap: Tap): Promise<(() => unknown) | und
   if (typeof outcome === 'function') return outcome
   if (!outcome || !tap.wanted()) return
   const { state, params, preferences, context } = outcome
+  const marks = marksFor(link, preferences, host)
   await goByName(state, params as Record<string, unknown>, {
-    preferences: marksFor(link, preferences, host),
+    preferences: marks,
     context,
+    // from the full views back leads to their lists, which lie behind them
+    linked: !marks.FullCouponPage && !marks.FullGraphiPage,
   })
 }
 

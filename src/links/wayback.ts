@@ -1,7 +1,7 @@
 import { backToImageChannel } from '../areas/channels/media/wayback'
 import type { Marks } from '../shell/back'
 import { companyPages, goToCompanyPage, type CompanyPage } from '../shell/companypages'
-import { current } from '../shell/go'
+import { current, stepBack } from '../shell/go'
 import { preferences } from '../shell/preferences'
 
 declare module '../shell/preferences' {
@@ -21,10 +21,11 @@ export const followedLink: Marks = {
 }
 
 /**
- * From what a link opened: over the image channel or the company's page if one lies on the way, else, and from that
+ * From what a link opened: one step from a payment, as where its PIN was asked for on the way; else over the image channel or the company's page if one lies on the way, else, and from that
  * page itself, to the list with the link.
  */
 export const backToLink = (list: () => unknown) => () => {
+  if (current.pays) return stepBack()
   if (current.name === 'customerdetails') return list()
   if (preferences.ImageChannelFullPage === 'entered') {
     preferences.ImageChannelFullPage = 'exit'

@@ -27,6 +27,8 @@ export const current = shallowReactive({
   title: '',
   /** Without the footer bar */
   bare: false,
+  /** Behind the wallet's PIN */
+  pays: false,
   /** What a tap on the title does */
   pressTitle: undefined as (() => unknown) | undefined,
   /** The state that was asked for, while the screen on show is a gate that stands before it */
@@ -136,6 +138,7 @@ export function installStates(
       asked: asked && { name: String(asked.name), params: received(asked, place.lists) },
       title: table[name]?.title ?? '',
       bare: !!table[name]?.bare,
+      pays: !!table[name]?.wallet,
       pressTitle: undefined,
       opened: current.opened + 1,
       steps,
@@ -158,7 +161,11 @@ async function open(name: string, params: object, options: GoOptions): Promise<b
   const { path, query, lists } = split(params, table[name].path)
   const target = { name: routed(name), params: path, query }
   // the same screen once more is built afresh, but is no further step in the history
-  const replace = options.replace || router.resolve(target).fullPath === placeOnShow().address
+  const replace =
+    options.replace ||
+    router.resolve(target).fullPath === placeOnShow().address ||
+    // nor is the wallet once more, which its PIN screen leads on to
+    (name === 'wallet' && current.name === 'mainwallet')
   const mine = { ...options, lists }
   pending = mine
   steps = 0

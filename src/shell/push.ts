@@ -83,8 +83,7 @@ interface PushRoute {
 const notice: PushRoute = {
   question: 'You received a notification. Do you want to see.. ?',
   open(data) {
-    const fromPlatform = data.type === 'PN' && data.commCustId === 'all'
-    return go('custnotifications', { ...company(data), IsFromPA: fromPlatform }, handOver())
+    return go('custnotifications', { ...company(data), IsFromPA: data.type === 'PN' }, handOver())
   },
 }
 /** The company's button opens the same kind of page from every message. */

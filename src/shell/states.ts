@@ -70,4 +70,6 @@ export interface HandOver {
 export interface GoOptions extends HandOver {
   /** Takes the place of the current screen in the history */
   replace?: boolean
+  /** A link on the current screen opens it: no way back leads further than that screen, which would be lost */
+  linked?: boolean
 }

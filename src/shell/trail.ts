@@ -32,6 +32,8 @@ interface Place {
   handed: Required<HandOver>
   /** What its screen leaves there for a step back */
   kept: Record<string, object>
+  /** A link on the screen behind has opened it */
+  linked?: boolean
 }
 const placeOf = (address = ''): Place => ({
   address,
@@ -110,13 +112,14 @@ const valuesOf = <T extends object>(source: T, keys: object) =>
  * A screen opens at the place that is reached now, with what that place was handed before and is handed now. The
  * screen that closes leaves its own hand-over as it has become.
  */
-export function arrive({ address, lists, ...handOver }: HandOver & Partial<Pick<Place, 'address' | 'lists'>>) {
+export function arrive({ address, lists, linked, ...handOver }: HandOver & Partial<Omit<Place, 'handed' | 'kept'>>) {
   const left = shown.handed
   Object.assign(left.preferences, valuesOf(preferences, left.preferences))
   Object.assign(left.context, valuesOf(context, left.context))
   shown = follow()
   shown.address = address ?? shown.address
   shown.lists = lists ?? shown.lists
+  shown.linked ||= linked
   Object.assign(shown.handed.preferences, handOver.preferences)
   Object.assign(shown.handed.context, handOver.context)
   write(shown.handed)
@@ -126,8 +129,9 @@ export function arrive({ address, lists, ...handOver }: HandOver & Partial<Pick<
 /** How many places are known to lie behind. */
 export const placesBehind = () => at
 
-/** Steps back to the nearest place behind whose address fits; 0 when there is none. */
+/** Steps back to the nearest place behind whose address fits; 0 when none does, up to the one with the latest link. */
 export function stepsTo(fits: (address: string) => boolean) {
+  const link = places.slice(0, at + 1).findLastIndex(({ linked }) => linked)
   const place = places.slice(0, at).findLastIndex(({ address }) => fits(address))
-  return place < 0 ? 0 : at - place
+  return place < 0 || place < link - 1 ? 0 : at - place
 }

@@ -115,6 +115,7 @@ export function otp() {
   async function accept(record: EndUser) {
     if (!sameId(user()?.id, record.id)) void db_surveyfactory.ForgetAll()
     acceptUser(record)
+    context.Registration = undefined
     // the code counts also when its screen was left meanwhile: then what stands around the screens is a visitor's
     if (current.name === 'otp') await go('categories')
     else loadSections().catch(() => log.error('no dashboard for the new user'))

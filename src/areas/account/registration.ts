@@ -10,6 +10,13 @@ import { preferences } from '../../shell/preferences'
 import { busyWhile, once, whileOpen } from '../../shell/screen'
 import { fieldErrors } from '../../ui/fielderrors'
 
+declare module '../../shell/context' {
+  interface AppContext {
+    /** The form as it was sent for a code, until one is accepted */
+    Registration: EndUser | undefined
+  }
+}
+
 /** It need not be given. */
 export const isBirthYear = (year?: string | number) =>
   !year || (Number(year) >= 1900 && Number(year) <= new Date().getFullYear())
@@ -18,7 +25,7 @@ export const isBirthYear = (year?: string | number) =>
 export function registration() {
   const here = whileOpen()
   const sending = busyWhile()
-  const User = reactive<EndUser>({ radius: '100.00 Miles' })
+  const User = reactive<EndUser>({ radius: '100.00 Miles', ...context.Registration })
   const { errors, check } = fieldErrors(() => ({
     endUserName: User.endUserName?.trim() ? '' : 'Please enter your name',
     countryCode: User.countryCode ? '' : 'Please choose your country',
@@ -48,6 +55,7 @@ export function registration() {
       pending.mobileNum = data?.[0]?.mobileNum ?? mobileNum
       // a step back to the code screen must not undo what became of the user
       context.CURRENT_USER = pending
+      context.Registration = { ...User }
       await go('otp')
     } catch (error) {
       if (!unanswered(error)) {
