@@ -206,6 +206,16 @@ describe('buying credits by card', () => {
     expect(times('stripePayment')).toBe(charged)
   })
 
+  test.each(['stripeTransWRTRestriction', 'endUser/u6/mobile'])(
+    'without an answer to %s nobody is asked for documents',
+    async (match) => {
+      await enter('u6')
+      town.faults.push({ match, fail: 500 })
+      await (await withNewCard('310')).pay()
+      expect([told, openDialogs.length]).toEqual([[expect.stringContaining('could not be loaded')], 0])
+    },
+  )
+
   test('without limits nothing is charged, and the next try asks for them again', async () => {
     await go('paymentform')
     town.faults.push({ match: 'stripeLimit', fail: 500, times: 2 })

@@ -132,6 +132,22 @@ describe('conversion', () => {
   })
 
   test.each([
+    ['/walletBalance/', { balance: null }, 'Your balance'],
+    ['commCustId/global', [{ currency: 'KVTOSAND', convCommision: null, convFixedFee: 0.2 }], 'The fee'],
+    ['kycLimitCount', { credit: 0, debit: null }, 'How much you may move'],
+  ])('a figure that is missing in the reply to %s is not taken for nothing', async (match, reply, what) => {
+    person().user.kycStatus = 'pending'
+    link(60)
+    const answer = globalThis.fetch
+    globalThis.fetch = async (url, init) => (String(url).includes(match) ? Response.json(reply) : answer(url, init))
+    await go('kvtosdconv', { type: 'sdtokv' })
+    const { form } = openScreen(convert).screen
+    form.amount = '40'
+    await form.submit()
+    expect([told, openDialogs.length]).toEqual([[`${what} could not be loaded. Please try again.`], 0])
+  })
+
+  test.each([
     ['commCustId/global', 'The fee'],
     ['sandollarcards', 'Your Sand Dollar accounts'],
     ['/walletBalance/', 'Your balance'],

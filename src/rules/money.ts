@@ -24,6 +24,13 @@ export function money(value: number | undefined) {
 export const amountDue = (value: number | undefined, unit = '') =>
   Number.isFinite(value) ? `${unit} ${money(value)}`.trim() : 'could not be loaded'
 
+/** A figure that a reply cannot do without; some are sent as texts. */
+export function figure(value: unknown) {
+  const number = parseFloat(String(value))
+  if (Number.isNaN(number)) throw new Error('a figure is missing')
+  return number
+}
+
 /** What a field for amounts holds: its value, or why what was typed does not count. */
 export interface TypedAmount {
   value?: number

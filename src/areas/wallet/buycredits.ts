@@ -1,7 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { feeOf } from '../../rules/charges'
 import { sameId, type Id } from '../../rules/ids'
-import { rounded, typedAmount } from '../../rules/money'
+import { figure, rounded, typedAmount } from '../../rules/money'
 import { fillText } from '../../rules/texts'
 import { eventPage, flurryService } from '../../services/flurryservice'
 import { paymentservice, type PaymentCard } from '../../services/paymentservice'
@@ -21,14 +21,26 @@ import { stay, tellResult } from '../../ui/paymentresult'
 import { promotionalCode } from './promotionalcode'
 import { userWords } from './userwords'
 
+/** Nothing is bought while one of these is not known. */
+const needed = [
+  'stripeTransactionLimit',
+  'stripeTransactionMinimumLimit',
+  'transactionCommission',
+  'fixedCommissionAmount',
+] as const
+
 /** Credits are bought with a card that was saved before, or with a new one, which is saved and then charged. */
 export function buycredits() {
   const me = user()!
   const here = whileOpen()
   const suspended = context.Userstatus === 'inActive'
   const words = userWords()
-  const bought = loaded(() => paymentservice.gettotaltripeamouts(me.id, 'all'))
-  const limits = loaded(async () => (await paymentservice.GetLimitInfo())[0])
+  const bought = loaded(async () => figure(await paymentservice.gettotaltripeamouts(me.id, 'all')))
+  const limits = loaded(async () => {
+    const [allowed] = await paymentservice.GetLimitInfo()
+    for (const name of needed) figure(allowed![name])
+    return allowed!
+  })
   const texts = serverTexts({
     StripeInfoMessage: '',
     stripeminamtvalalert: 'Please buy credits for at least $AMTLMT.',
@@ -91,9 +103,13 @@ export function buycredits() {
     if (!allowed) return alert('The limits for buying credits could not be loaded. Please try again.')
     if (value > allowed.stripeTransactionLimit) return alert(most.value)
     if (value < allowed.stripeTransactionMinimumLimit) return alert(least.value)
-    const all = rounded(Number(bought.data.value) + value)
-    const isCapped = allowed.dayLimit > 0 && !words.approved
-    if (isCapped && !(allowed.stripeMaxTransactionLimit >= all)) return askForDocuments(texts.stripekycstatus)
+    const all = rounded((bought.data.value ?? NaN) + value)
+    if (allowed.dayLimit > 0 && !words.approved && !(allowed.stripeMaxTransactionLimit >= all)) {
+      const isCertain = words.known && allowed.stripeMaxTransactionLimit < all
+      return isCertain
+        ? askForDocuments(texts.stripekycstatus)
+        : alert('How much you may still buy could not be loaded. Please try again.')
+    }
 
     let source = { id: saved.value?.id, cardHolderName: saved.value?.cardHolderName ?? '' }
     if (isNew.value) {

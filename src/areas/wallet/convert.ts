@@ -1,5 +1,5 @@
 import { reactive, ref } from 'vue'
-import { money } from '../../rules/money'
+import { figure, money } from '../../rules/money'
 import { fillText } from '../../rules/texts'
 import { transferCreditsService, type ConversionResult } from '../../services/transfercreditsservice'
 import { walletservice } from '../../services/walletservice'
@@ -87,8 +87,9 @@ export function convert() {
   /** Said only where a credit and a Sand Dollar are not worth the same */
   const rate = loaded(async () => {
     const { kvTokenVal, sandDollorTokenVal } = await walletservice.getexchangesettings('KVTOSAND')
-    if (kvTokenVal === sandDollorTokenVal) return ''
-    return fillText(await serverText(direction.rate), { $KVT: money(kvTokenVal), $SD: money(sandDollorTokenVal) })
+    const [credit, sandDollar] = [figure(kvTokenVal), figure(sandDollorTokenVal)]
+    if (credit === sandDollar) return ''
+    return fillText(await serverText(direction.rate), { $KVT: money(credit), $SD: money(sandDollar) })
   })
 
   const suspended = ref(false)

@@ -1,7 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { feeOf } from '../../rules/charges'
 import { sameId, type Id } from '../../rules/ids'
-import { rounded, typedAmount } from '../../rules/money'
+import { figure, rounded, typedAmount } from '../../rules/money'
 import type { SandDollarAccount } from '../../services/paymentservice'
 import { transferCreditsService, type ExchangeFees } from '../../services/transfercreditsservice'
 import { askForDocuments } from '../../shell/askfordocuments'
@@ -59,7 +59,12 @@ export function moving<Reply>(way: Way<Reply>, chosenFirst?: Id) {
   const words = userWords()
   const limit = sandDollarLimit(words)
   const { accounts, balances, ready } = accountsWithBalances()
-  const exchanges = loaded(transferCreditsService.excangeSettings)
+  const fees = loaded(async () => {
+    const all = await transferCreditsService.excangeSettings()
+    const own = all.find(({ currency }) => String(currency).toUpperCase().includes(way.kind))
+    // what the server does not name costs nothing
+    return own ? [figure(own.convCommision), figure(own.convFixedFee)] : [0, 0]
+  })
   const texts = serverTexts({
     billPaymentMessage: '',
     sanddollarkycstatus: 'Moving that much Sand Dollar needs approved identity documents.',
@@ -67,11 +72,8 @@ export function moving<Reply>(way: Way<Reply>, chosenFirst?: Id) {
 
   const amount = ref('')
   const typed = computed(() => typedAmount(amount.value))
-  const rates = computed(() => exchanges.data.value?.find(({ currency }) => currency.toUpperCase().includes(way.kind)))
-  const isCharged = computed(() => !!(rates.value?.convCommision || rates.value?.convFixedFee))
-  const fee = computed(() =>
-    typed.value.value ? rounded(feeOf(typed.value.value, rates.value?.convCommision, rates.value?.convFixedFee)) : 0,
-  )
+  const isCharged = computed(() => !!fees.data.value?.some(Boolean))
+  const fee = computed(() => (typed.value.value ? rounded(feeOf(typed.value.value, ...(fees.data.value ?? [NaN]))) : 0))
   const total = computed(() => rounded((typed.value.value ?? 0) + fee.value))
 
   const tapped = ref(chosenFirst)
@@ -81,9 +83,9 @@ export function moving<Reply>(way: Way<Reply>, chosenFirst?: Id) {
   })
 
   const submit = payOnce(async () => {
-    await here(Promise.all([exchanges.ready(), ready(), limit.ready()]))
+    await here(Promise.all([fees.ready(), ready(), limit.ready()]))
     // from here on nothing waits, so what is tested is what the form says
-    if (!exchanges.data.value) return tell('The fee could not be loaded. Please try again.')
+    if (!fees.data.value) return tell('The fee could not be loaded. Please try again.')
     if (!accounts.data.value) return tell('Your Sand Dollar accounts could not be loaded. Please try again.')
     // the field says itself what is wrong with it
     if (typed.value.problem) return
@@ -102,7 +104,10 @@ export function moving<Reply>(way: Way<Reply>, chosenFirst?: Id) {
       })
       .find(([holds]) => !holds)
     if (failed) return tell(failed[1])
-    if (!limit.allows(move.total)) return askForDocuments(texts.sanddollarkycstatus)
+    if (!limit.allows(move.total))
+      return limit.isCertain()
+        ? askForDocuments(texts.sanddollarkycstatus)
+        : tell('How much you may move could not be loaded. Please try again.')
     const { unit } = way
     const to = way.to(move.account)!
     const pay = () =>
@@ -143,8 +148,10 @@ export function moving<Reply>(way: Way<Reply>, chosenFirst?: Id) {
     choose: (id: Id) => (tapped.value = id),
     amount,
     typed,
+    fees,
     fee: computed(() => (isCharged.value ? fee.value : undefined)),
-    total,
+    /** Not a number while the fee is not known; nothing as long as it may come */
+    total: computed(() => (fees.data.value || fees.failed.value ? total.value : undefined)),
     asks: way.asks,
     submit,
   })

@@ -8,6 +8,9 @@ import { payOnce, settle } from '../../shell/settle'
 import { serverTexts } from '../../shell/texts'
 import { stay, tellResult } from '../../ui/paymentresult'
 
+/** Where the answer does not say how many */
+const added = 'Your credits are in your wallet.'
+
 /**
  * Turns a code into credits, after which the wallet opens. A refusal is told in the server's answer, or in its text of
  * the name `refusal`; without one of those the field is emptied for another code.
@@ -29,8 +32,9 @@ export function promotionalCode(refusal?: string) {
         const toWallet = { 'My Wallet': () => goBackTo('mainwallet') }
         const shown = { headings: { done: 'Success', refused: 'Code not accepted' }, done: toWallet }
         if (outcome.is === 'done') {
-          const amount = rounded(Number(outcome.reply.data[0]!.value))
-          const words = fillText(texts[success]!, { $AMOUNT: amount.toFixed(2) })
+          const { value } = outcome.reply.data[0]!
+          const amount = value === undefined ? undefined : rounded(Number(value))
+          const words = amount === undefined ? added : fillText(texts[success]!, { $AMOUNT: amount.toFixed(2) })
           return tellResult(outcome, stayed, { ...shown, amount, words })
         }
         const words = (refusal && outcome.is === 'refused' && texts[refusal]) || undefined

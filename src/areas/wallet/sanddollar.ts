@@ -1,5 +1,6 @@
 import { shallowReactive, shallowRef } from 'vue'
-import { rounded } from '../../rules/money'
+import type { Id } from '../../rules/ids'
+import { figure, rounded } from '../../rules/money'
 import { paymentservice, type SandDollarAccount } from '../../services/paymentservice'
 import { walletservice } from '../../services/walletservice'
 import { listen } from '../../shell/events'
@@ -12,6 +13,8 @@ import type { UserWords } from './userwords'
 export interface AccountBalance extends SandDollarAccount {
   balance: number
 }
+
+export const balanceOf = async (id: Id) => figure((await paymentservice.getsanddollaraccountwalletbal(id)).balance)
 
 /**
  * The user's Sand Dollar accounts, and the balances in the order in which they arrive; one that fails is left out. Both
@@ -27,8 +30,8 @@ export function accountsWithBalances() {
     balances.value = known
     arrived = Promise.all(
       linked.map((account) =>
-        paymentservice.getsanddollaraccountwalletbal(account.id).then(
-          ({ balance }) => known.push({ ...account, balance: Number(balance) }),
+        balanceOf(account.id).then(
+          (balance) => known.push({ ...account, balance }),
           () => log.error('a balance is missing'),
         ),
       ),
@@ -73,5 +76,7 @@ export function sandDollarLimit(words: UserWords) {
       if (moved === undefined) return more === undefined
       return limit >= rounded(moved + (more ?? 0))
     },
+    /** Whether a no means that documents are needed, and not that something could not be asked */
+    isCertain: () => words.known && !Number.isNaN((limit ?? NaN) + (moved ?? NaN)),
   }
 }

@@ -15,6 +15,7 @@ import { previewPicture } from '../../ui/previewpicture'
 import { pictureAddress } from '../../ui/pictures'
 import { sandDollarEntrance } from './entrance'
 import { newaccount } from './newaccount'
+import { balanceOf } from './sanddollar'
 import { sandDollarScanner } from './scan'
 import { tellQuoted } from './tell'
 import { userWords } from './userwords'
@@ -67,8 +68,7 @@ export function sanddollaraccount() {
   async function getwalletbal({ id }: SandDollarAccount) {
     opened.value = id
     try {
-      const { balance } = await here(busy.during(paymentservice.getsanddollaraccountwalletbal(id)))
-      balances.set(id, Number(balance))
+      balances.set(id, await here(busy.during(balanceOf(id))))
     } catch (error) {
       await tellQuoted(error)
     }
@@ -117,7 +117,7 @@ export function sanddollaraccount() {
   const addNewCard = once(async () => {
     if (fresh.opened) return (asked.value = 'create')
     const limit = await here(busy.during(paymentservice.SDaccountcreatelimit())).then(
-      (reply) => reply.limit,
+      (reply) => reply.limit ?? Infinity,
       () => Infinity,
     )
     const withWallet = (accounts.data.value ?? []).filter(({ walletId }) => walletId).length
