@@ -225,11 +225,19 @@ describe('sending Sand Dollar', () => {
     person().sandDollarMoved = undefined
     person().user.kycStatus = 'approved'
     const free = await form()
-    free.customName = 'CONCHCORNER'
-    await free.valididentifer1()
-    free.form.amount = '1'
-    await free.form.submit()
-    expect(sent.at(-1)!.body).toMatchObject({ receiverIdentifier: 'CONCHCORNER@sanddollar.example', amt: 1 })
+    for (const [typed, receiverIdentifier] of [
+      ['conchcorner', 'CONCHCORNER@sanddollar.example'],
+      ['basil@names.sanddollar.example', 'basil@names.sanddollar.example'],
+    ]) {
+      free.customName = typed!
+      await free.valididentifer1()
+      free.form.amount = '1'
+      void free.form.submit()
+      const { press } = await paymentResult()
+      expect(sent.at(-1)!.body).toMatchObject({ receiverIdentifier, amt: 1 })
+      press('Ok')
+      await expect.poll(() => free.form.submit.busy).toBe(false)
+    }
   })
 
   test('an unknown number, one’s own account and a code of something else are refused', async () => {

@@ -12,7 +12,11 @@ export function walletBalance() {
   const ask = () =>
     newest(walletservice.getWalletPoints(user()!.id))
       .then(({ data }) => (balance.value = data[0]))
-      .catch(() => log.error('no wallet balance'))
+      .catch(() => {
+        // the one from before a payment is not what the wallet holds now
+        balance.value = undefined
+        log.error('no wallet balance')
+      })
   void ask()
   listen('settled', ask)
   return balance

@@ -56,7 +56,8 @@ export function sendsanddollar() {
   function valididentifer1() {
     const typed = customName.value.trim()
     if (!typed) return tell('Please enter proper Custom name')
-    return nameByIdentifier(`${typed}@${outside.sandDollarDomain}`)
+    // a name that people have chosen brings its own domain
+    return nameByIdentifier(typed.includes('@') ? typed : `${typed.toUpperCase()}@${outside.sandDollarDomain}`)
   }
   async function SDQRScan() {
     const text = await scan()
