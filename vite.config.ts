@@ -3,9 +3,9 @@ import vue from '@vitejs/plugin-vue'
 import { VantResolver } from '@vant/auto-import-resolver'
 import components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
-import { firstScreenSize } from './scripts/firstscreensize'
-import { iconFont } from './scripts/iconfont'
-import { sandboxServer } from './sandbox/viteplugin'
+import { firstScreenSize } from './scripts/firstscreensize.ts'
+import { iconFont } from './scripts/iconfont.ts'
+import { sandboxServer } from './sandbox/viteplugin.ts'
 
 export default defineConfig({
   base: './',

@@ -1,6 +1,6 @@
 import type { Context, Hono } from 'hono'
-import type { Person } from './town/people'
-import { inSeconds, type Town } from './town/town'
+import type { Person } from './town/people.ts'
+import { inSeconds, type Town } from './town/town.ts'
 
 /** What the routes of an area work with. */
 export interface Server {

@@ -1,14 +1,14 @@
 import type { Context, Hono } from 'hono'
 import { getCookie, setCookie } from 'hono/cookie'
 import { streamSSE } from 'hono/streaming'
-import { describeTicket } from './routes/events'
-import type { Fault } from './server'
-import { merchantsOf, printedCode } from './town/merchants'
-import { linkFields, receiveCoupon } from './town/coupons'
-import { toPlatformCoupons } from './town/links'
-import { poster } from './town/pictures'
-import { endSignIns, inSeconds, newId, type Town } from './town/town'
-import { codesOf } from './town/sanddollar'
+import { describeTicket } from './routes/events.ts'
+import type { Fault } from './server.ts'
+import { merchantsOf, printedCode } from './town/merchants.ts'
+import { linkFields, receiveCoupon } from './town/coupons.ts'
+import { toPlatformCoupons } from './town/links.ts'
+import { poster } from './town/pictures.ts'
+import { endSignIns, inSeconds, newId, type Town } from './town/town.ts'
+import { codesOf } from './town/sanddollar.ts'
 
 const company = { commCustId: 'k1', commCustName: 'Conch Corner' }
 

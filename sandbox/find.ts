@@ -1,10 +1,10 @@
 import type { Context } from 'hono'
-import { EVERYWHERE, GetDistance } from '../src/rules/distances'
-import type { CommCustSummary } from '../src/services/records'
-import type { Company } from './town/companies'
-import type { Person } from './town/people'
-import { picture, scene } from './town/pictures'
-import type { Town } from './town/town'
+import { EVERYWHERE, GetDistance } from '../src/rules/distances.ts'
+import type { CommCustSummary } from '../src/services/records.ts'
+import type { Company } from './town/companies.ts'
+import type { Person } from './town/people.ts'
+import { picture, scene } from './town/pictures.ts'
+import type { Town } from './town/town.ts'
 
 /** A company as far away as it is from the place that the app sent; 0 miles where that is unknown. */
 export function seenFrom(latitude: number, longitude: number, company: Company) {

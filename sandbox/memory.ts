@@ -1,7 +1,7 @@
 import { mkdirSync, readFileSync, readdirSync, statSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { deserialize, serialize } from 'node:v8'
-import { createTown, type Town } from './town/town'
+import { createTown, type Town } from './town/town.ts'
 
 const FILE = 'node_modules/.cache/kelvora/town'
 

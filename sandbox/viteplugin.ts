@@ -1,9 +1,9 @@
 import { getRequestListener } from '@hono/node-server'
 import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response'
 import type { Connect, Plugin } from 'vite'
-import { rememberedTown } from './memory'
-import { createSandbox, NO_ANSWER } from './server'
-import { createTown } from './town/town'
+import { rememberedTown } from './memory.ts'
+import { createSandbox, NO_ANSWER } from './server.ts'
+import { createTown } from './town/town.ts'
 
 const extraCompanies = Number(process.env.SANDBOX_COMPANIES ?? 0)
 

@@ -1,10 +1,10 @@
-import { countrySourcelist } from '../../src/rules/countries'
-import type { EndUser } from '../../src/services/records'
-import { ownerOf, personOf, refuse, type Server } from '../access'
-import { person } from '../town/people'
-import { sideMenu } from '../town/menus'
-import { banner } from '../town/pictures'
-import { newId, tokenFor } from '../town/town'
+import { countrySourcelist } from '../../src/rules/countries.ts'
+import type { EndUser } from '../../src/services/records.ts'
+import { ownerOf, personOf, refuse, type Server } from '../access.ts'
+import { person } from '../town/people.ts'
+import { sideMenu } from '../town/menus.ts'
+import { banner } from '../town/pictures.ts'
+import { newId, tokenFor } from '../town/town.ts'
 
 /** A mobile number as the server writes it: digits behind the dialling code. */
 function readNumber(typed: string, countryCode: string) {

@@ -1,8 +1,8 @@
-import type { AwardedCoupon, CampaignAnswer, CampaignEntry } from '../../src/services/campaignservice'
-import { ownerOf, personOf, refuse, type Server } from '../access'
-import { openQuestions, recordCoupon, takeAnswer } from '../town/answers'
-import type { TownCampaign } from '../town/campaigns'
-import { inSeconds, type Town } from '../town/town'
+import type { AwardedCoupon, CampaignAnswer, CampaignEntry } from '../../src/services/campaignservice.ts'
+import { ownerOf, personOf, refuse, type Server } from '../access.ts'
+import { openQuestions, recordCoupon, takeAnswer } from '../town/answers.ts'
+import type { TownCampaign } from '../town/campaigns.ts'
+import { inSeconds, type Town } from '../town/town.ts'
 
 /** A campaign with the questions that are left for somebody. */
 const campaignEntry = (

@@ -1,10 +1,10 @@
-import type { Banner } from '../../src/services/records'
-import { personOf, refuse, type Server } from '../access'
-import { categories } from '../town/companies'
-import { dashboard, tabItems } from '../town/dashboard'
-import { categoryRecord } from '../town/directory'
-import { link, toPlatformCoupons, toRelief } from '../town/links'
-import { banner } from '../town/pictures'
+import type { Banner } from '../../src/services/records.ts'
+import { personOf, refuse, type Server } from '../access.ts'
+import { categories } from '../town/companies.ts'
+import { dashboard, tabItems } from '../town/dashboard.ts'
+import { categoryRecord } from '../town/directory.ts'
+import { link, toPlatformCoupons, toRelief } from '../town/links.ts'
+import { banner } from '../town/pictures.ts'
 
 /** The home dashboard of a country, and what else is laid out by country. */
 export function categoriesRoutes({ town, main }: Server) {

@@ -1,9 +1,9 @@
 import type { Context } from 'hono'
-import type { PrivateChannel } from '../../src/services/customer/company'
-import { routes } from '../../src/services/routes'
-import { ownerOf, personOf, refuse, type Server } from '../access'
-import type { Person, Right } from '../town/people'
-import { picture } from '../town/pictures'
+import type { PrivateChannel } from '../../src/services/customer/company.ts'
+import { routes } from '../../src/services/routes.ts'
+import { ownerOf, personOf, refuse, type Server } from '../access.ts'
+import type { Person, Right } from '../town/people.ts'
+import { picture } from '../town/pictures.ts'
 
 /** What the channels of a company's page ask: who may use them, who is blocked, and how often they were tapped. */
 export function channelRoutes({ town, main }: Server) {

@@ -1,7 +1,7 @@
-import type { CommCustMapPoint } from '../../src/services/customer/companies'
-import { routes } from '../../src/services/routes'
-import { personOf, refuse, type Server } from '../access'
-import { find, pageOf, reachOf, summary } from '../find'
+import type { CommCustMapPoint } from '../../src/services/customer/companies.ts'
+import { routes } from '../../src/services/routes.ts'
+import { personOf, refuse, type Server } from '../access.ts'
+import { find, pageOf, reachOf, summary } from '../find.ts'
 
 /** The lists and maps of a category's companies, and the hearts in them. */
 export function companyRoutes({ town, main }: Server) {

@@ -1,8 +1,8 @@
 import type { Context } from 'hono'
-import { routes } from '../../src/services/routes'
-import { personOf, refuse, type Server } from '../access'
-import type { Company } from '../town/companies'
-import { companyPage, imageChannels, serviceChannels } from '../town/companypage'
+import { routes } from '../../src/services/routes.ts'
+import { personOf, refuse, type Server } from '../access.ts'
+import type { Company } from '../town/companies.ts'
+import { companyPage, imageChannels, serviceChannels } from '../town/companypage.ts'
 
 /** A company's page: its record with menu, contacts and channels, for people and for visitors. */
 export function companyPageRoutes({ town, main }: Server) {

@@ -1,6 +1,6 @@
 import type { Context } from 'hono'
-import { deviceOf, ownerOf, refuse, type Server } from '../access'
-import { couponsOf } from '../town/coupons'
+import { deviceOf, ownerOf, refuse, type Server } from '../access.ts'
+import { couponsOf } from '../town/coupons.ts'
 
 const types: Record<string, string> = { staticCoupon: 'SC', graphicCoupon: 'GC' }
 

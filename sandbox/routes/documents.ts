@@ -1,8 +1,8 @@
-import type { KycForm } from '../../src/services/registerservice'
-import { personOf, refuse, type Server } from '../access'
-import { none, noSupplement, type Documents } from '../town/documents'
-import type { Person } from '../town/people'
-import { newId, type Town } from '../town/town'
+import type { KycForm } from '../../src/services/registerservice.ts'
+import { personOf, refuse, type Server } from '../access.ts'
+import { none, noSupplement, type Documents } from '../town/documents.ts'
+import type { Person } from '../town/people.ts'
+import { newId, type Town } from '../town/town.ts'
 
 /** What a person is told before documents that were looked at already are handed in once more. */
 const notices: Record<string, string> = {

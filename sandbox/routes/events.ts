@@ -1,18 +1,18 @@
 import type { Context } from 'hono'
-import { ticketCharges } from '../../src/rules/charges'
-import { rounded } from '../../src/rules/money'
+import { ticketCharges } from '../../src/rules/charges.ts'
+import { rounded } from '../../src/rules/money.ts'
 import type {
   EventPurchase,
   EventRegistration,
   PaymentReply,
   TicketVerificationReply,
-} from '../../src/services/customer/payments'
-import { ownerOf, personOf, refuse, type Server } from '../access'
-import { publicChannels } from '../town/channels'
-import { shownTicket, ticketText, type TownEvent, type TownTicket } from '../town/events'
-import { book, walletRefusal } from '../town/ledger'
-import type { Person } from '../town/people'
-import { inSeconds, newId, type Town } from '../town/town'
+} from '../../src/services/customer/payments.ts'
+import { ownerOf, personOf, refuse, type Server } from '../access.ts'
+import { publicChannels } from '../town/channels.ts'
+import { shownTicket, ticketText, type TownEvent, type TownTicket } from '../town/events.ts'
+import { book, walletRefusal } from '../town/ledger.ts'
+import type { Person } from '../town/people.ts'
+import { inSeconds, newId, type Town } from '../town/town.ts'
 
 /** A ticket with its event, the company that holds it, the owner, and what its code says. */
 export function describeTicket(town: Town, ticket: TownTicket) {

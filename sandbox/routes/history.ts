@@ -1,6 +1,6 @@
 import type { Context } from 'hono'
-import type { AnyTransaction } from '../../src/services/history'
-import { ownerOf, personOf, refuse, type Server } from '../access'
+import type { AnyTransaction } from '../../src/services/history.ts'
+import { ownerOf, personOf, refuse, type Server } from '../access.ts'
 
 type Time = 'createdDtTime' | 'createdTransnDtTime' | 'transactionDtTime' | 'createdDateTime'
 

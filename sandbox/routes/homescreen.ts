@@ -1,11 +1,11 @@
-import type { CategorySwitch, ElongatedButton, RecentCategoryView } from '../../src/services/categoriesservice'
-import { routes } from '../../src/services/routes'
-import { ownerOf, personOf, refuse, type Server } from '../access'
-import { categoryRecord } from '../town/directory'
-import { categories } from '../town/companies'
-import { link, toPowerBill } from '../town/links'
-import { banner } from '../town/pictures'
-import { newId } from '../town/town'
+import type { CategorySwitch, ElongatedButton, RecentCategoryView } from '../../src/services/categoriesservice.ts'
+import { routes } from '../../src/services/routes.ts'
+import { ownerOf, personOf, refuse, type Server } from '../access.ts'
+import { categoryRecord } from '../town/directory.ts'
+import { categories } from '../town/companies.ts'
+import { link, toPowerBill } from '../town/links.ts'
+import { banner } from '../town/pictures.ts'
+import { newId } from '../town/town.ts'
 
 /** What people made of their home screen, and what stands around it: banners, weather's banners, the wide buttons. */
 export function homeScreenRoutes({ town, main }: Server) {

@@ -1,9 +1,9 @@
-import { routes } from '../../src/services/routes'
-import { personOf, refuse, type Server } from '../access'
-import { channelPictures, channelVideos, publicChannels } from '../town/channels'
-import { categories, type Offer } from '../town/companies'
-import { categoryRecord } from '../town/directory'
-import { scene } from '../town/pictures'
+import { routes } from '../../src/services/routes.ts'
+import { personOf, refuse, type Server } from '../access.ts'
+import { channelPictures, channelVideos, publicChannels } from '../town/channels.ts'
+import { categories, type Offer } from '../town/companies.ts'
+import { categoryRecord } from '../town/directory.ts'
+import { scene } from '../town/pictures.ts'
 
 /** What the app looks up before it follows a link: names, channels, and whether the user may go there. */
 export function linkRoutes({ town, main }: Server) {

@@ -1,7 +1,7 @@
 import type { Context } from 'hono'
-import { deviceOf, ownerOf, refuse, type Server } from '../access'
-import { notifications } from '../town/notifications'
-import { inSeconds } from '../town/town'
+import { deviceOf, ownerOf, refuse, type Server } from '../access.ts'
+import { notifications } from '../town/notifications.ts'
+import { inSeconds } from '../town/town.ts'
 
 /** The notifications of people and of devices; what one of them deletes stays with the others. */
 export function notificationRoutes({ town, main }: Server) {

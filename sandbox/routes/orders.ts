@@ -1,9 +1,9 @@
 import type { Context } from 'hono'
-import { rounded } from '../../src/rules/money'
-import { ShopOrderStatus, type OrderedProduct } from '../../src/services/shop/records'
-import { ownerOf, personOf, refuse, type Server } from '../access'
-import { book } from '../town/ledger'
-import { orderDetails, orderEntry } from '../town/orders'
+import { rounded } from '../../src/rules/money.ts'
+import { ShopOrderStatus, type OrderedProduct } from '../../src/services/shop/records.ts'
+import { ownerOf, personOf, refuse, type Server } from '../access.ts'
+import { book } from '../town/ledger.ts'
+import { orderDetails, orderEntry } from '../town/orders.ts'
 
 /** These shops do not let their customers cancel. */
 const final = ['k30']

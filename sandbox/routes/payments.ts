@@ -1,12 +1,17 @@
 import type { Context } from 'hono'
-import { paymentCharges } from '../../src/rules/charges'
-import { money, rounded } from '../../src/rules/money'
-import type { BillerAccountDetails, BillerPayment, Donation, PaymentReply } from '../../src/services/customer/payments'
-import { routes } from '../../src/services/routes'
-import { ownerOf, personOf, refuse, type Server } from '../access'
-import { publicChannels } from '../town/channels'
-import { book, moveSandDollar, walletRefusal, type Move } from '../town/ledger'
-import { inSeconds, newId } from '../town/town'
+import { paymentCharges } from '../../src/rules/charges.ts'
+import { money, rounded } from '../../src/rules/money.ts'
+import type {
+  BillerAccountDetails,
+  BillerPayment,
+  Donation,
+  PaymentReply,
+} from '../../src/services/customer/payments.ts'
+import { routes } from '../../src/services/routes.ts'
+import { ownerOf, personOf, refuse, type Server } from '../access.ts'
+import { publicChannels } from '../town/channels.ts'
+import { book, moveSandDollar, walletRefusal, type Move } from '../town/ledger.ts'
+import { inSeconds, newId } from '../town/town.ts'
 
 /** Bills, at companies and at an outside biller, and donations. */
 export function paymentRoutes({ town, main }: Server) {

@@ -1,18 +1,18 @@
 import type { Context } from 'hono'
-import { rounded } from '../../src/rules/money'
+import { rounded } from '../../src/rules/money.ts'
 import type {
   BatchReportTotals,
   ContributionRecord,
   PosChannel,
   PosMember,
   Refund,
-} from '../../src/services/customer/pointofsale'
-import { routes } from '../../src/services/routes'
-import { ownerOf, refuse, type Server } from '../access'
-import { book, move, type Move } from '../town/ledger'
-import type { Till } from '../town/merchants'
-import type { Person, Right } from '../town/people'
-import { picture } from '../town/pictures'
+} from '../../src/services/customer/pointofsale.ts'
+import { routes } from '../../src/services/routes.ts'
+import { ownerOf, refuse, type Server } from '../access.ts'
+import { book, move, type Move } from '../town/ledger.ts'
+import type { Till } from '../town/merchants.ts'
+import type { Person, Right } from '../town/people.ts'
+import { picture } from '../town/pictures.ts'
 import {
   cashBackOf,
   categoriesOf,
@@ -21,8 +21,8 @@ import {
   refundCashBack,
   type Clerk,
   type Entry,
-} from '../town/pointofsale'
-import { inSeconds, newId } from '../town/town'
+} from '../town/pointofsale.ts'
+import { inSeconds, newId } from '../town/town.ts'
 
 /** What a report or a search is limited by; an absent, null, 0 or empty value limits nothing. */
 interface Asked {

@@ -1,13 +1,13 @@
 import type { Context } from 'hono'
-import { feeOf } from '../../src/rules/charges'
-import { rounded } from '../../src/rules/money'
-import { sameId, type Id } from '../../src/rules/ids'
-import type { SandDollarTransfer } from '../../src/services/paymentservice'
-import { personOf, refuse, type Server } from '../access'
-import { book, moveSandDollar } from '../town/ledger'
-import type { Person } from '../town/people'
-import { account, districts, exchanges, sandDollarLimits, walletTiers, type TownAccount } from '../town/sanddollar'
-import { inSeconds, newId } from '../town/town'
+import { feeOf } from '../../src/rules/charges.ts'
+import { rounded } from '../../src/rules/money.ts'
+import { sameId, type Id } from '../../src/rules/ids.ts'
+import type { SandDollarTransfer } from '../../src/services/paymentservice.ts'
+import { personOf, refuse, type Server } from '../access.ts'
+import { book, moveSandDollar } from '../town/ledger.ts'
+import type { Person } from '../town/people.ts'
+import { account, districts, exchanges, sandDollarLimits, walletTiers, type TownAccount } from '../town/sanddollar.ts'
+import { inSeconds, newId } from '../town/town.ts'
 
 const feeFor = (kind: 'KVTOSAND' | 'SANDENDTOEND', amount: number) => {
   const { convCommision, convFixedFee } = exchanges.find(({ currency }) => currency === kind)!

@@ -1,15 +1,19 @@
 import type { Context } from 'hono'
-import { scanAndPayCharges } from '../../src/rules/charges'
-import { money, rounded } from '../../src/rules/money'
-import type { PaymentReply, ScannedPaymentRequest as Payment, ScanPayCode } from '../../src/services/customer/payments'
-import { routes } from '../../src/services/routes'
-import { personOf, refuse, type Server } from '../access'
-import { publicChannels } from '../town/channels'
-import type { Company } from '../town/companies'
-import { cashBackLimit, causes, merchantsOf, printedCode, type Till } from '../town/merchants'
-import type { Person } from '../town/people'
-import { book } from '../town/ledger'
-import { newId } from '../town/town'
+import { scanAndPayCharges } from '../../src/rules/charges.ts'
+import { money, rounded } from '../../src/rules/money.ts'
+import type {
+  PaymentReply,
+  ScannedPaymentRequest as Payment,
+  ScanPayCode,
+} from '../../src/services/customer/payments.ts'
+import { routes } from '../../src/services/routes.ts'
+import { personOf, refuse, type Server } from '../access.ts'
+import { publicChannels } from '../town/channels.ts'
+import type { Company } from '../town/companies.ts'
+import { cashBackLimit, causes, merchantsOf, printedCode, type Till } from '../town/merchants.ts'
+import type { Person } from '../town/people.ts'
+import { book } from '../town/ledger.ts'
+import { newId } from '../town/town.ts'
 
 /** Paying merchants: their codes, what they charge, and the payments themselves. */
 export function scanAndPayRoutes({ town, main }: Server) {

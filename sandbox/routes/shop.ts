@@ -1,9 +1,9 @@
-import type { ProductItem, Product, LineAttribute } from '../../src/services/shop/records'
-import { routes } from '../../src/services/routes'
-import { ownerOf, personOf, refuse, type Server } from '../access'
-import type { TownProduct } from '../town/products'
-import { bannersOf, cartOf, categoriesOf, detailOf, sectionsOf, shopStatus, soldIn } from '../town/shops'
-import { inSeconds, newId } from '../town/town'
+import type { ProductItem, Product, LineAttribute } from '../../src/services/shop/records.ts'
+import { routes } from '../../src/services/routes.ts'
+import { ownerOf, personOf, refuse, type Server } from '../access.ts'
+import type { TownProduct } from '../town/products.ts'
+import { bannersOf, cartOf, categoriesOf, detailOf, sectionsOf, shopStatus, soldIn } from '../town/shops.ts'
+import { inSeconds, newId } from '../town/town.ts'
 
 /** Orders by what the app asks for; "createdOn" is the order in which products were entered. */
 function ordered(products: TownProduct[], orderBy = '', order = '') {

@@ -1,12 +1,12 @@
 import type { Context } from 'hono'
-import type { SurveyAnswer } from '../../src/services/campaignservice'
-import type { CompanySurvey, ListedSurvey, SurveyChannel, SurveyEntry } from '../../src/services/customer/surveys'
-import { routes } from '../../src/services/routes'
-import { ownerOf, refuse, type Server } from '../access'
-import { openQuestions, takeAnswer } from '../town/answers'
-import { picture } from '../town/pictures'
-import type { TownSurvey } from '../town/surveys'
-import { inSeconds, type Town } from '../town/town'
+import type { SurveyAnswer } from '../../src/services/campaignservice.ts'
+import type { CompanySurvey, ListedSurvey, SurveyChannel, SurveyEntry } from '../../src/services/customer/surveys.ts'
+import { routes } from '../../src/services/routes.ts'
+import { ownerOf, refuse, type Server } from '../access.ts'
+import { openQuestions, takeAnswer } from '../town/answers.ts'
+import { picture } from '../town/pictures.ts'
+import type { TownSurvey } from '../town/surveys.ts'
+import { inSeconds, type Town } from '../town/town.ts'
 
 /** Whether somebody can answer a survey now; those of a company are for the people who favour it. */
 function standingOf(town: Town, { start, end, answeredBy, companyId }: TownSurvey, owner: string) {

@@ -1,8 +1,8 @@
 import type { Context } from 'hono'
-import type { StoredVoterRecord, VoterRecord } from '../../src/services/voterinfoservice'
-import { ownerOf, refuse, type Server } from '../access'
-import { newId, inSeconds } from '../town/town'
-import { personalFields, questionnaires, votersOf } from '../town/voters'
+import type { StoredVoterRecord, VoterRecord } from '../../src/services/voterinfoservice.ts'
+import { ownerOf, refuse, type Server } from '../access.ts'
+import { newId, inSeconds } from '../town/town.ts'
+import { personalFields, questionnaires, votersOf } from '../town/voters.ts'
 
 /** What members of a channel for voters ask and file. Nobody else reads or writes there, and nobody in another's name. */
 export function voterRoutes({ town, main, voter }: Server) {

@@ -1,6 +1,6 @@
-import { rounded } from '../../src/rules/money'
-import { ownerOf, personOf, refuse, type Server } from '../access'
-import type { Person } from '../town/people'
+import { rounded } from '../../src/rules/money.ts'
+import { ownerOf, personOf, refuse, type Server } from '../access.ts'
+import type { Person } from '../town/people.ts'
 
 /** What people may choose as security questions, one from each list. */
 const questionSets = [

@@ -1,8 +1,8 @@
 import type { Context } from 'hono'
-import type { LineAttribute, ProductItem, WishlistFolder } from '../../src/services/shop/records'
-import { ownerOf, personOf, refuse, type Server } from '../access'
-import { newId } from '../town/town'
-import { wishesOf, type TownFolder } from '../town/wishlists'
+import type { LineAttribute, ProductItem, WishlistFolder } from '../../src/services/shop/records.ts'
+import { ownerOf, personOf, refuse, type Server } from '../access.ts'
+import { newId } from '../town/town.ts'
+import { wishesOf, type TownFolder } from '../town/wishlists.ts'
 
 /** The wishlists that people keep in the shops and share. */
 export function wishlistRoutes({ town, shop }: Server) {

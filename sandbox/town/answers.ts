@@ -1,10 +1,10 @@
-import type { AwardedCoupon } from '../../src/services/campaignservice'
-import { money } from '../../src/rules/money'
-import { linkFields, receiveCoupon } from './coupons'
-import { book } from './ledger'
-import { poster } from './pictures'
-import type { Prize, TownQuestion } from './questions'
-import { inSeconds, newId, type Town } from './town'
+import type { AwardedCoupon } from '../../src/services/campaignservice.ts'
+import { money } from '../../src/rules/money.ts'
+import { linkFields, receiveCoupon } from './coupons.ts'
+import { book } from './ledger.ts'
+import { poster } from './pictures.ts'
+import type { Prize, TownQuestion } from './questions.ts'
+import { inSeconds, newId, type Town } from './town.ts'
 
 /** A question that a person or a device has answered, or skipped on the way. */
 export interface TownAnswer {

@@ -1,5 +1,5 @@
-import { toPlatformCoupons, toRelief } from './links'
-import { options, type Prize, type TownQuestion } from './questions'
+import { toPlatformCoupons, toRelief } from './links.ts'
+import { options, type Prize, type TownQuestion } from './questions.ts'
 
 export interface TownCampaign {
   id: string

@@ -1,11 +1,11 @@
-import type { ImageChannelItem, ServiceChannelItem } from '../../src/services/customer/company'
-import type { PublicChannel } from '../../src/services/records'
-import type { Company, Offer } from './companies'
-import { termsOf } from './merchants'
-import { chargesOf } from './payables'
-import { link, toPowerBill, toRelief, toTill } from './links'
-import { picture, poster } from './pictures'
-import { shopStatus } from './shops'
+import type { ImageChannelItem, ServiceChannelItem } from '../../src/services/customer/company.ts'
+import type { PublicChannel } from '../../src/services/records.ts'
+import type { Company, Offer } from './companies.ts'
+import { termsOf } from './merchants.ts'
+import { chargesOf } from './payables.ts'
+import { link, toPowerBill, toRelief, toTill } from './links.ts'
+import { picture, poster } from './pictures.ts'
+import { shopStatus } from './shops.ts'
 
 const kinds: [offer: Offer, type: string, name: string, more?: Partial<PublicChannel>][] = [
   ['text', 'Text', 'About us'],

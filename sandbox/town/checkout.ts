@@ -1,12 +1,12 @@
-import { linePrice, lineSums, orderTotal, shopNow } from '../../src/rules/shopprices'
+import { linePrice, lineSums, orderTotal, shopNow } from '../../src/rules/shopprices.ts'
 import type {
   CartLine,
   DeliveryAddress,
   DeliverySetting,
   PickupStore,
   ShopCoupon,
-} from '../../src/services/shop/records'
-import { shopStatus } from './shops'
+} from '../../src/services/shop/records.ts'
+import { shopStatus } from './shops.ts'
 
 /** How shops deliver; the others do it for nothing. Their settings come in any order. */
 export const deliverySettings: Record<string, DeliverySetting[]> = {

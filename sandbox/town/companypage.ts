@@ -4,11 +4,11 @@ import type {
   CommunicationChannel,
   ImageChannel,
   ServiceChannel,
-} from '../../src/services/customer/company'
-import { publicChannels } from './channels'
-import { phoneOf, type Company, type Offer } from './companies'
-import { merchantsOf, printedCode } from './merchants'
-import { codePicture, picture, scene, tile } from './pictures'
+} from '../../src/services/customer/company.ts'
+import { publicChannels } from './channels.ts'
+import { phoneOf, type Company, type Offer } from './companies.ts'
+import { merchantsOf, printedCode } from './merchants.ts'
+import { codePicture, picture, scene, tile } from './pictures.ts'
 
 /** The kinds of entries in a company's menu, in their usual order; some companies hide what they do not offer. */
 const menu: [type: string, offer?: Offer][] = [

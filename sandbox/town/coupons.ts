@@ -1,8 +1,8 @@
-import type { GraphicCoupon, StaticCoupon } from '../../src/services/couponservice'
-import type { Company } from './companies'
-import { link, toPicture, toPlatformCoupons, toTill } from './links'
-import { poster } from './pictures'
-import { inSeconds, newId, type Town } from './town'
+import type { GraphicCoupon, StaticCoupon } from '../../src/services/couponservice.ts'
+import type { Company } from './companies.ts'
+import { link, toPicture, toPlatformCoupons, toTill } from './links.ts'
+import { poster } from './pictures.ts'
+import { inSeconds, newId, type Town } from './town.ts'
 
 /** A coupon (SC) or an advertisement (GC); each kind has link fields of its own. */
 export type TownCoupon = StaticCoupon & GraphicCoupon

@@ -1,8 +1,8 @@
-import type { TabItem } from '../../src/services/categoriesservice'
-import type { DashboardItem, DashboardSection } from '../../src/services/records'
-import { categories, companies } from './companies'
-import { link, toPicture, toPlatformCoupons, toPowerBill, toRelief, toTill } from './links'
-import { glyph, picture, poster } from './pictures'
+import type { TabItem } from '../../src/services/categoriesservice.ts'
+import type { DashboardItem, DashboardSection } from '../../src/services/records.ts'
+import { categories, companies } from './companies.ts'
+import { link, toPicture, toPlatformCoupons, toPowerBill, toRelief, toTill } from './links.ts'
+import { glyph, picture, poster } from './pictures.ts'
 
 const ids = new Map(companies().map(({ id, name }) => [name, id]))
 const idOf = (name: string) => ids.get(name)!

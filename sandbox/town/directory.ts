@@ -1,7 +1,7 @@
-import type { Category } from '../../src/services/records'
-import type { categories, Company } from './companies'
-import { link, toPowerBill } from './links'
-import { banner, picture } from './pictures'
+import type { Category } from '../../src/services/records.ts'
+import type { categories, Company } from './companies.ts'
+import { link, toPowerBill } from './links.ts'
+import { banner, picture } from './pictures.ts'
 
 /** Banners of categories that do not lead to the page of a company there */
 const banners: Record<string, [title: string, type: string, link: string]> = {

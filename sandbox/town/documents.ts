@@ -1,6 +1,6 @@
-import type { KycRecord } from '../../src/services/walletservice'
-import type { Person } from './people'
-import { banner } from './pictures'
+import type { KycRecord } from '../../src/services/walletservice.ts'
+import type { Person } from './people.ts'
+import { banner } from './pictures.ts'
 
 /** The identity documents of one person. */
 export type Documents = KycRecord & { endUserId: string }

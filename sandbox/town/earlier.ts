@@ -1,7 +1,7 @@
-import { rounded } from '../../src/rules/money'
-import type { AnyTransaction } from '../../src/services/history'
-import type { Company } from './companies'
-import type { Till } from './merchants'
+import { rounded } from '../../src/rules/money.ts'
+import type { AnyTransaction } from '../../src/services/history.ts'
+import type { Company } from './companies.ts'
+import type { Till } from './merchants.ts'
 
 type Row = Partial<AnyTransaction>
 

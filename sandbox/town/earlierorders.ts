@@ -1,7 +1,7 @@
-import { ShopOrderStatus, type PickupStore, type ShopOrder } from '../../src/services/shop/records'
-import type { TownOrder } from './orders'
-import type { Person } from './people'
-import type { TownProduct } from './products'
+import { ShopOrderStatus, type PickupStore, type ShopOrder } from '../../src/services/shop/records.ts'
+import type { TownOrder } from './orders.ts'
+import type { Person } from './people.ts'
+import type { TownProduct } from './products.ts'
 
 const DAY = 86_400
 const store: PickupStore = { id: 's1', storeName: 'Main store', address: 'Bay Street, Nassau' }

@@ -1,9 +1,9 @@
-import { money, rounded } from '../../src/rules/money'
-import type { Company } from './companies'
-import type { Person } from './people'
-import type { TownAccount } from './sanddollar'
-import type { Booked } from './pointofsale'
-import { inSeconds, newId, type Town } from './town'
+import { money, rounded } from '../../src/rules/money.ts'
+import type { Company } from './companies.ts'
+import type { Person } from './people.ts'
+import type { TownAccount } from './sanddollar.ts'
+import type { Booked } from './pointofsale.ts'
+import { inSeconds, newId, type Town } from './town.ts'
 
 /** A payment waits at its till until the company approves or cancels it; all else is approved at once. */
 export type PaymentState = 'pending' | 'approved' | 'cancelled' | 'Refunded' | 'cashBackRefund'

@@ -1,6 +1,6 @@
-import type { NotificationItem } from '../../src/services/couponservice'
-import type { Company } from './companies'
-import { link, toTill } from './links'
+import type { NotificationItem } from '../../src/services/couponservice.ts'
+import type { Company } from './companies.ts'
+import { link, toTill } from './links.ts'
 
 type Note = Pick<NotificationItem, 'message' | 'notificationLinkType' | 'notificationLink'>
 

@@ -1,12 +1,12 @@
-import { timeText } from '../../src/rules/dates'
+import { timeText } from '../../src/rules/dates.ts'
 import {
   ShopOrderStatus,
   type PickupStore,
   type ShopOrder,
   type ShopOrderDetails,
   type ShopOrderEntry,
-} from '../../src/services/shop/records'
-import { inSeconds, newId, type Town } from './town'
+} from '../../src/services/shop/records.ts'
+import { inSeconds, newId, type Town } from './town.ts'
 
 /** An order as the app sent it, and what became of it. */
 export interface TownOrder {

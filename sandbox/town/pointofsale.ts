@@ -1,12 +1,12 @@
-import { scanAndPayCharges } from '../../src/rules/charges'
-import type { Id } from '../../src/rules/ids'
-import { groupBy } from '../../src/rules/lists'
-import { rounded } from '../../src/rules/money'
-import type { PosTransaction, PosTransactionEntry } from '../../src/services/customer/pointofsale'
-import type { AnyTransaction } from '../../src/services/history'
-import { publicChannels } from './channels'
-import type { Company } from './companies'
-import { causes, type Till } from './merchants'
+import { scanAndPayCharges } from '../../src/rules/charges.ts'
+import type { Id } from '../../src/rules/ids.ts'
+import { groupBy } from '../../src/rules/lists.ts'
+import { rounded } from '../../src/rules/money.ts'
+import type { PosTransaction, PosTransactionEntry } from '../../src/services/customer/pointofsale.ts'
+import type { AnyTransaction } from '../../src/services/history.ts'
+import { publicChannels } from './channels.ts'
+import type { Company } from './companies.ts'
+import { causes, type Till } from './merchants.ts'
 
 /** What a till adds to the record of a payment. Each refund is a record of its own, which names the payment. */
 export interface TillRecord {

@@ -3,9 +3,9 @@ import type {
   ProductDetail,
   ProductDiscount,
   ProductOfShop,
-} from '../../src/services/shop/records'
-import type { Company } from './companies'
-import { picture } from './pictures'
+} from '../../src/services/shop/records.ts'
+import type { Company } from './companies.ts'
+import { picture } from './pictures.ts'
 
 export interface TownProduct extends ProductOfShop {
   category: string

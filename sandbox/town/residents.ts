@@ -1,5 +1,5 @@
-import type { ResidentEntry } from '../../src/services/categoriesservice'
-import { phoneOf } from './companies'
+import type { ResidentEntry } from '../../src/services/categoriesservice.ts'
+import { phoneOf } from './companies.ts'
 
 const first =
   'Adina Alphonso Ambrose Anishka Barrington Bianca Bradley Calpurnia Cedric Clarence Delores Deon Desiree Edmund Elva Errol Felicity Franklyn Garnet Gwendolyn Hartman Hilda Ishmael Ivy Jamal Jennifer Kendal Keva Lavinia Lynden Marvin Mavis Nadia Nehemiah Olive Orville Patrice Philip Quinton Rhonda Rodney Sabrina Samson Tamika Theophilus Ural Valderine Vernon Wellington Yasmin Zane Zelma'.split(

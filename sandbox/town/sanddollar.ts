@@ -1,7 +1,7 @@
-import type { ExchangeFees } from '../../src/services/transfercreditsservice'
-import type { SandDollarAccount, SandDollarTransaction } from '../../src/services/paymentservice'
-import { money } from '../../src/rules/money'
-import type { Company } from './companies'
+import type { ExchangeFees } from '../../src/services/transfercreditsservice.ts'
+import type { SandDollarAccount, SandDollarTransaction } from '../../src/services/paymentservice.ts'
+import { money } from '../../src/rules/money.ts'
+import type { Company } from './companies.ts'
 
 /** A Sand Dollar account: linked by a person, held by a company, or waiting for whoever has its activation code. */
 export interface TownAccount extends SandDollarAccount {

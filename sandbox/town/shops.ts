@@ -1,4 +1,4 @@
-import type { ShopStatus } from '../../src/services/customer/company'
+import type { ShopStatus } from '../../src/services/customer/company.ts'
 import type {
   CartLine,
   LineAttribute,
@@ -6,11 +6,11 @@ import type {
   ShopBanner,
   ShopCategory,
   ShopDashboardSection,
-} from '../../src/services/shop/records'
-import { link } from './links'
-import { banner, picture } from './pictures'
-import type { TownProduct } from './products'
-import type { Town } from './town'
+} from '../../src/services/shop/records.ts'
+import { link } from './links.ts'
+import { banner, picture } from './pictures.ts'
+import type { TownProduct } from './products.ts'
+import type { Town } from './town.ts'
 
 /** What one person has put into the cart of one shop. */
 export interface TownCartLine {

@@ -1,6 +1,6 @@
-import { link, toPlatformCoupons, toRelief } from './links'
-import { options, type Prize, type TownQuestion } from './questions'
-import type { Company } from './companies'
+import { link, toPlatformCoupons, toRelief } from './links.ts'
+import { options, type Prize, type TownQuestion } from './questions.ts'
+import type { Company } from './companies.ts'
 
 export interface TownSurvey {
   id: string

@@ -1,5 +1,5 @@
-import type { StoredVoterRecord, VoterQuestionnaire } from '../../src/services/voterinfoservice'
-import { inSeconds, type Town } from './town'
+import type { StoredVoterRecord, VoterQuestionnaire } from '../../src/services/voterinfoservice.ts'
+import { inSeconds, type Town } from './town.ts'
 
 /** What every voter must be asked. */
 export const personalFields = ['firstname', 'lastname', 'mobilenumber', 'date', 'gender', 'GPS']

@@ -1,6 +1,6 @@
-import type { LineAttribute, WishlistFolder, WishlistLine } from '../../src/services/shop/records'
-import { offered } from './shops'
-import type { Town } from './town'
+import type { LineAttribute, WishlistFolder, WishlistLine } from '../../src/services/shop/records.ts'
+import { offered } from './shops.ts'
+import type { Town } from './town.ts'
 
 interface TownWish {
   wishListId: string

@@ -1,4 +1,4 @@
-import { rounded } from './money'
+import { rounded } from './money.ts'
 
 /**
  * A percentage of an amount and a fixed part: the fee of every payment, and with a percentage alone a tax on it. The

@@ -1,5 +1,5 @@
-import { feeOf } from './charges'
-import { rounded } from './money'
+import { feeOf } from './charges.ts'
+import { rounded } from './money.ts'
 
 export interface Reduction {
   /** "PERCENTAGE" of an amount, or an amount of "CURRENCY"; any other unit takes nothing off */
