@@ -9,6 +9,7 @@ import { installBackRules } from './shell/back'
 import { installStates } from './shell/go'
 import { log } from './shell/log'
 import { loadPreferences } from './shell/preferences'
+import { lostPayments } from './shell/sent'
 import { registerPrompt } from './shell/registerprompt'
 import { deviceReady } from './shell/startup'
 import './ui/theme.css'
@@ -25,4 +26,9 @@ app.config.errorHandler = (error) => log.error('the frame has failed', error)
 app.use(installStates(states, createWebHashHistory(), registerPrompt))
 app.mount('#app')
 // nothing may wait here: the first screen lies in the same file, and opens once that has run
-void loadPreferences().then(deviceReady)
+void loadPreferences()
+  .then(deviceReady)
+  .then(async () => {
+    const lost = await lostPayments()
+    if (lost.length) await (await import('./ui/lostpayments')).tellLost(lost)
+  })

@@ -1,20 +1,27 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import type { Sandbox } from '../sandbox/server'
 import { nativeDialogs } from '../src/platform/dialogs'
+import { storage } from '../src/platform/storage'
 import { isPaid, type PaymentReply } from '../src/services/customer/payments'
 import { customerservice } from '../src/services/customerservice'
 import { alert, openDialogs, openMessage } from '../src/shell/dialogs'
 import { listen } from '../src/shell/events'
-import { go } from '../src/shell/go'
+import { current, go } from '../src/shell/go'
+import { loadPreferences } from '../src/shell/preferences'
 import { once, pause } from '../src/shell/screen'
+import { lostPayments } from '../src/shell/sent'
+import { replaceUser } from '../src/shell/session'
 import { settle, underWay, type Outcome } from '../src/shell/settle'
-import { openTown } from './town'
+import { tellLost } from '../src/ui/lostpayments'
+import { openTown, paymentResult } from './town'
 
 let town: Sandbox
 beforeEach(async () => {
   town = await openTown({ as: 'u1' })
   await go('categories')
 })
+
+const sent = { amount: 25, whom: 'to Conch Shack' }
 
 const reply = (status: number, body?: string) => async () => {
   globalThis.fetch = async () => new Response(body, { status })
@@ -39,7 +46,7 @@ test.each<[string, () => Promise<PaymentReply>, object]>([
   ['a gateway that gave up', reply(524), { is: 'unanswered' }],
 ])('the answer to a payment: %s', async (_, send, expected) => {
   let told: Outcome<PaymentReply> | undefined
-  await settle(send, (outcome) => (told = outcome), { isDone: isPaid, noAnswer: 'Look at your orders.' })
+  await settle(send, (outcome) => (told = outcome), { sent, isDone: isPaid, noAnswer: 'Look at your orders.' })
   expect(told).toMatchObject(expected)
 })
 
@@ -49,8 +56,8 @@ test('the next payment can be sent once the outcome is on show, answered or not;
   void openMessage({ html: 'Really?' })
   town.faults.push({ match: 'donate', delay: 20 })
   const donate = () => customerservice.donate({} as Parameters<typeof customerservice.donate>[0])
-  const first = settle(donate, () => openMessage({ html: 'Thank you' }), { isDone: isPaid })
-  void settle(donate, () => openMessage({ html: 'Twice' }), { isDone: isPaid })
+  const first = settle(donate, () => openMessage({ html: 'Thank you' }), { sent, isDone: isPaid })
+  void settle(donate, () => openMessage({ html: 'Twice' }), { sent, isDone: isPaid })
   expect([underWay.value, openDialogs.length]).toEqual([true, 2])
   await first
   expect(openDialogs.map(({ message }) => message!.html)).toEqual(['Thank you'])
@@ -66,7 +73,7 @@ test('whoever leaves beneath the message of an outcome is not led on from the sc
       await openMessage({ html: 'Thank you' }, { stays: true })
       led = stayed()
     },
-    { isDone: isPaid },
+    { sent, isDone: isPaid },
   )
   await expect.poll(() => openDialogs.length).toBe(1)
   await go('termsconditions')
@@ -75,8 +82,41 @@ test('whoever leaves beneath the message of an outcome is not led on from the sc
   await expect.poll(() => led).toBe(false)
 })
 
+test('a payment whose answer was not awaited is told once by the next start of whoever sent it', async () => {
+  const stored: Record<string, string> = {}
+  vi.spyOn(storage, 'set').mockImplementation(async (key, text) => void (stored[key] = text))
+  vi.spyOn(storage, 'remove').mockImplementation(async (key) => void delete stored[key])
+  vi.spyOn(storage, 'load').mockImplementation(async () => ({ ...stored }))
+  let answer: (reply: PaymentReply) => void
+  const paid = settle(
+    () => new Promise<PaymentReply>((resolve) => (answer = resolve)),
+    () => openMessage({ html: 'Thank you' }),
+    { sent, isDone: isPaid },
+  )
+  const started = async (id: string) => {
+    await loadPreferences()
+    replaceUser({ id })
+    return await lostPayments()
+  }
+  expect(await started('u2')).toEqual([])
+  const lost = await started('u1')
+  void tellLost([...lost, ...lost])
+  const { press, ...told } = await paymentResult()
+  expect(told).toMatchObject({ ...sent, is: 'unanswered', buttons: ['My Transactions', 'Ok'] })
+  expect(await started('u1')).toEqual([])
+  press('My Transactions')
+  await expect.poll(() => current.name).toBe('alltypetransactions')
+
+  answer!({ success: true, message: '' })
+  await paid
+  await settle(reply(200, '{"success":true}'), () => openMessage({ html: 'Thank you' }), { sent, isDone: isPaid })
+  await expect.poll(() => Object.keys(stored).filter((key) => key.startsWith('sent.'))).toEqual([])
+  vi.restoreAllMocks()
+})
+
 test('a screen that fails to tell the outcome does not stop all further payments', async () => {
   const broken = settle(reply(200, '{"success":true}'), () => Promise.reject(new Error('no screen')), {
+    sent,
     isDone: isPaid,
   })
   await expect(broken).rejects.toThrow('no screen')

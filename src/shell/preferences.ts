@@ -70,7 +70,7 @@ const contentOf = (store: TextStore) =>
 
 /**
  * Reads both stores; must end before the app starts. Of what an older version left in the open, secrets move over and
- * marks are removed.
+ * marks are removed; payments that are under way have the same store (`sent.ts`).
  */
 export async function loadPreferences() {
   const [found, hidden] = await Promise.all([contentOf(storage), contentOf(protectedStorage)])
@@ -80,7 +80,7 @@ export async function loadPreferences() {
     if (secret.has(key) && !(key in hidden)) await protectedStorage.set(key, found[key]!)
     await storage.remove(key)
   }
-  const misplaced = Object.keys(found).filter((key) => !open.has(key))
+  const misplaced = Object.keys(found).filter((key) => !open.has(key) && !key.startsWith('sent.'))
   await Promise.all(misplaced.map((key) => tidy(key).catch(() => log.error(`${key} could not be moved`))))
 }
 

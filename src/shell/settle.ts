@@ -3,8 +3,9 @@ import { openDialogs, openMessage } from './dialogs'
 import { raise } from './events'
 import { isRefusal } from './failures'
 import { current } from './go'
-import { rest } from './resting'
+import { REST, rest } from './resting'
 import { once } from './screen'
+import { keepSent, type KeptPayment } from './sent'
 
 declare module './events' {
   interface AppEvents {
@@ -19,7 +20,7 @@ export type Outcome<Reply> =
   | { is: 'refused'; type?: string; message: string }
   | { is: 'unanswered'; message: string }
 
-interface SettleOptions<Reply> {
+interface SettleOptions<Reply> extends Pick<KeptPayment, 'sent' | 'atTill'> {
   /** Whether the reply says that it is done; a reply that says neither yes nor no is no answer. */
   isDone: (reply: Reply) => boolean | undefined
   /** What to tell where no answer arrived */
@@ -66,17 +67,19 @@ const refused = ({ type, message }: { type?: string; message?: string } = {}): O
 /**
  * Sends what moves money, one at a time in the whole app, and has `show` tell what became of it, wherever the user is
  * by then; `stayed` tells whether that is still the screen that sent it, also once a message has been read. The next
- * one can be sent once the outcome is on show and the dialog that asked for this one has gone.
+ * one can be sent once the outcome is on show and the dialog that asked for this one has gone. If the app is closed
+ * before, its next start tells of what was `sent`.
  */
 export async function settle<Reply>(
   send: () => Promise<Reply>,
   show: (outcome: Outcome<Reply>, stayed: () => boolean) => unknown,
-  { isDone, noAnswer = paymentUnanswered }: SettleOptions<Reply>,
+  { isDone, noAnswer = paymentUnanswered, ...kept }: SettleOptions<Reply>,
 ) {
   if (busy.value) return sayWaiting()
   busy.value = true
   const confirmation = openDialogs.at(-1)
   const screen = current.opened
+  const forget = keepSent({ ...kept, noAnswer })
   try {
     const outcome = await send()
       .then((reply): Outcome<Reply> => {
@@ -94,6 +97,8 @@ export async function settle<Reply>(
     // a dialog that goes with its screen is never answered, so nobody waits for more than to see it
     const seen = nextOnShow().then(rest)
     await Promise.race([show(outcome, () => current.opened === screen), seen])
+    // a page that is loaded again breaks off its calls, and would tell that to nobody
+    setTimeout(forget, REST)
   } finally {
     confirmation?.close()
     waitingDialog()?.close()

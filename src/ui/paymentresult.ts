@@ -1,18 +1,13 @@
 import { openModal } from '../shell/dialogs'
 import { go } from '../shell/go'
+import type { Sent } from '../shell/sent'
 import type { Outcome } from '../shell/settle'
 import PaymentResult from './PaymentResult.vue'
 
 /** What there is to see of a payment that has ended. */
-export interface PaymentEnd {
+export interface PaymentEnd extends Sent {
   is: Outcome<unknown>['is']
   heading: string
-  /** What was paid, or was to be; left out where only the server's words say it */
-  amount?: number
-  /** What the amount is counted in, where that is not credits */
-  unit?: string
-  /** Where it went, or was to go: "to Conch Shack" */
-  whom?: string
   /** The server's words */
   html?: string
 }
@@ -28,7 +23,7 @@ export const creditWays = (type: string | undefined): Ways =>
     ? { 'Available Merchants': () => go('restrictedompanieslist') }
     : { 'Go to Wallet': () => go('mainwallet') }
 
-export interface ResultOptions extends Pick<PaymentEnd, 'amount' | 'unit' | 'whom'> {
+export interface ResultOptions extends Sent {
   /** In place of the usual headings */
   headings?: Partial<Record<PaymentEnd['is'], string>>
   /** In place of the words of the reply */

@@ -72,18 +72,19 @@ export function orderdetails() {
     const { orders, orderpayment } = detail.data.value!
     // what got no answer in time may have been done since
     const look = { Ok: detail.load }
+    const sent = { amount: orders.grandTotal, whom: `Order ${orderpayment.transactionId ?? ''}` }
     await settle(
       () => ecommerceService.putcancelorder(ID, shopTime()),
       (outcome, stayed) =>
         tellResult(outcome, stayed, {
-          amount: orders.grandTotal,
-          whom: `Order ${orderpayment.transactionId ?? ''}`,
+          ...sent,
           headings: { done: 'Order cancelled', refused: 'Order not cancelled' },
           done: { 'My Orders': () => goBackTo(road.list, { companyid: company }) },
           refused: () => look,
           unanswered: look,
         }),
       {
+        sent,
         isDone: () => true,
         noAnswer:
           'No answer arrived. Your order may have been cancelled all the same: please look at it before you try again.',

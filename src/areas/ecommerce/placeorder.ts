@@ -74,6 +74,7 @@ export function placeorder() {
       companyName: basis.company!,
     })
     const endCheckout = checkoutEnd(ID)
+    const sent = { amount: order.grandTotal, whom: `to ${order.companyName}` }
     await settle(
       () => ecommerceService.purchaceproduct(ID, order),
       (outcome, stayed) => {
@@ -88,8 +89,7 @@ export function placeorder() {
         }
         placed.value = outcome.is === 'done'
         return tellResult(outcome, stayed, {
-          amount: order.grandTotal,
-          whom: `to ${order.companyName}`,
+          ...sent,
           headings: { done: 'Order placed', refused: 'Order not placed' },
           words: placed.value ? texts.placeOrderAlert : undefined,
           done: { ...toOrders, ...toShop },
@@ -97,7 +97,7 @@ export function placeorder() {
           unanswered: { ...toOrders, Ok: stay },
         })
       },
-      { isDone: () => true, noAnswer },
+      { sent, isDone: () => true, noAnswer },
     )
   })
 

@@ -73,19 +73,18 @@ export function openedPayment(till: Till, company: Id, transactionid: Id) {
    */
   function change(send: () => Promise<unknown>, { asked, done, amount }: Change, leave: () => unknown, look = stay) {
     const payment = opened.data.value!.payment!
-    const whom = `${ways[asked]} ${payment.endUserName}`
+    const sent = { amount: amount ?? amountPaid(payment), whom: `${ways[asked]} ${payment.endUserName}` }
     const noAnswer = `No answer arrived. The payment ${transactionid} of ${payment.endUserName} may have been ${asked} all the same: please look at it before you try again.`
     return settle(
       send,
       (outcome, stayed) =>
         tellResult(outcome, stayed, {
-          amount: amount ?? amountPaid(payment),
-          whom,
+          ...sent,
           headings: { done, refused: `Payment not ${asked}` },
           done: { Transactions: leave },
           unanswered: { Ok: look },
         }),
-      { isDone, noAnswer },
+      { sent, atTill: true, isDone, noAnswer },
     )
   }
 

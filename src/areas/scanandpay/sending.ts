@@ -79,8 +79,9 @@ export function confirm(payment: ScannedPayment) {
 }
 
 /** Sends a payment. Its result takes the place of the form; whoever has left that is told, and stays where they are. */
-const pay = (payment: ScannedPayment) =>
-  settle(
+function pay(payment: ScannedPayment) {
+  const sent = { amount: payment.charges.total, whom: `to ${payment.merchant.name}` }
+  return settle(
     () => send(payment),
     async (result, stayed) => {
       const staus = ({ done: 'success', refused: 'fail', unanswered: 'unanswered' } as const)[result.is]
@@ -94,8 +95,8 @@ const pay = (payment: ScannedPayment) =>
       }
       const Type = result.is === 'refused' ? result.type : undefined
       if (stayed() && (await go('scanandpaysuccfailpage', { staus, Type, outcome }, { replace: true }))) return
-      const { total } = payment.charges
-      await tellResult(result, stayed, { amount: total, whom: `to ${payment.merchant.name}`, done: { Ok: stay } })
+      await tellResult(result, stayed, { ...sent, done: { Ok: stay } })
     },
-    { isDone: isPaid },
+    { sent, isDone: isPaid },
   )
+}

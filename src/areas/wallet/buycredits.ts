@@ -122,6 +122,7 @@ export function buycredits() {
     }
     if (cancelled) return
     const credits = left.value
+    const sent = { amount: value, unit: 'USD' }
     await settle(
       () => paymentservice.stripePayment(source.id!, value, source.cardHolderName),
       async (outcome, stayed) => {
@@ -129,13 +130,13 @@ export function buycredits() {
         // whoever has left is not taken away from what they do now
         if (done && stayed() && (await go('thankyou', { bought: { credits } }, { replace: true }))) return
         await tellResult(outcome, stayed, {
-          ...(done ? { amount: credits } : { amount: value, unit: 'USD' }),
+          ...(done ? { amount: credits } : sent),
           headings: { done: 'Thank you!' },
           words: done ? 'Your credits are in your wallet.' : undefined,
           done: { Ok: stay },
         })
       },
-      { isDone: () => true },
+      { sent, isDone: () => true },
     )
   })
 

@@ -110,6 +110,7 @@ export function moving<Reply>(way: Way<Reply>, chosenFirst?: Id) {
         : tell('How much you may move could not be loaded. Please try again.')
     const { unit } = way
     const to = way.to(move.account)!
+    const sent = { amount: move.total, unit, whom: `to ${to}` }
     const pay = () =>
       settle(
         () => way.send({ ...move, account: move.account! }),
@@ -118,9 +119,9 @@ export function moving<Reply>(way: Way<Reply>, chosenFirst?: Id) {
           // a form that has paid is not left standing
           if (done) amount.value = ''
           const words = done ? way.words(outcome.reply) : undefined
-          return tellResult(outcome, stayed, { amount: move.total, unit, whom: `to ${to}`, words, ...way.told })
+          return tellResult(outcome, stayed, { ...sent, words, ...way.told })
         },
-        { isDone: way.isDone },
+        { sent, isDone: way.isDone },
       )
     if (!way.asks) return pay()
     await confirmPayment({

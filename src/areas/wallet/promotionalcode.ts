@@ -41,6 +41,7 @@ export function promotionalCode(refusal?: string) {
         return tellResult(outcome, stayed, { ...shown, words, unanswered: { ...toWallet, Ok: stay } })
       },
       {
+        sent: {},
         isDone: (reply) => (reply?.data?.length ? true : undefined),
         noAnswer: 'No answer arrived. Your code may have been used all the same: please look at your wallet.',
       },

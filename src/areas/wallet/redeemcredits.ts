@@ -50,7 +50,10 @@ export function redeemcredits() {
         })
       },
       // a refusal is an answer like any other
-      { isDone: (reply) => (reply?.status || reply?.type || reply?.message ? true : undefined) },
+      {
+        sent: { amount: value },
+        isDone: (reply) => (reply?.status || reply?.type || reply?.message ? true : undefined),
+      },
     )
   })
 

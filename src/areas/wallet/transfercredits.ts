@@ -97,14 +97,14 @@ export function transfercredits() {
     const { value } = amount.value
     if (!receiver.value || !value) return
     const { mobileNum, countryCode, name } = receiver.value
+    const sent = { amount: value, whom: `to ${name || mobileNum}` }
     await settle(
       () => transferCreditsService.transferCreditsProcess({ id: me.id, countryCode, mobileNum, amount: value }),
       (outcome, stayed) => {
         // a form that has paid is not left standing
         if (outcome.is === 'done') Object.assign(form, { userMobileNumber: '', userAmount: '' })
         return tellResult(outcome, stayed, {
-          amount: value,
-          whom: `to ${name || mobileNum}`,
+          ...sent,
           headings: { done: 'Credits sent', refused: 'Credits not sent' },
           done: {
             'My Wallet': () => goBackTo('mainwallet'),
@@ -114,7 +114,7 @@ export function transfercredits() {
           refused: (type) => ({ ...creditWays(type), Cancel: stay }),
         })
       },
-      { isDone: (reply) => reply?.success },
+      { sent, isDone: (reply) => reply?.success },
     )
   })
 

@@ -47,6 +47,7 @@ export function eventdetails() {
       eventStrtDate: sentTime(choice.event.eventStrtDate),
       eventEndDate: sentTime(choice.event.eventEndDate),
     }))
+    const sent = { amount: total, whom: `to ${data.value!.company.commCustName}` }
     await settle(
       () =>
         customerservice.getPurchaseevents({
@@ -63,8 +64,7 @@ export function eventdetails() {
       (result, stayed) => {
         bought.value = result.is === 'done'
         return tellResult(result, stayed, {
-          amount: total,
-          whom: `to ${data.value!.company.commCustName}`,
+          ...sent,
           done: { Ok: leave },
           refused(type): Ways {
             if (type === 'ticketsSoldOut') return { Ok: toEvents }
@@ -74,7 +74,7 @@ export function eventdetails() {
           },
         })
       },
-      { isDone: isPaid },
+      { sent, isDone: isPaid },
     )
   })
 

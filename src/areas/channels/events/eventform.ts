@@ -14,13 +14,14 @@ export function eventform() {
   setTitle(eventName)
   const form = reactive({ countryCode: me.countryCode, amount: '', message: undefined as string | undefined })
   /** One opening of the screen registers once, also when the server has nothing to say of it. */
-  const sent = computed(() => form.message !== undefined)
+  const registered = computed(() => form.message !== undefined)
   const amount = computed(() => typedAmount(form.amount).value)
 
   const submit = payOnce(async () => {
     const { value } = amount
-    if (value === undefined || sent.value) return
+    if (value === undefined || registered.value) return
     if (value !== Number(ticketCost)) return alert('Please enter valid amount')
+    const sent = { amount: value, whom: eventName && `for ${eventName}` }
     await settle(
       () =>
         customerservice.getFormdata({
@@ -35,15 +36,14 @@ export function eventform() {
       (result, stayed) => {
         if (result.is === 'done') form.message = result.reply.message
         return tellResult(result, stayed, {
-          amount: value,
-          whom: eventName && `for ${eventName}`,
+          ...sent,
           done: { Ok: stay },
           refused: (type) => ({ ...creditWays(type), Cancel: stay }),
         })
       },
-      { isDone: ({ message }) => (typeof message === 'string' ? true : undefined) },
+      { sent, isDone: ({ message }) => (typeof message === 'string' ? true : undefined) },
     )
   })
 
-  return reactive({ form, me, amount, sent, submit })
+  return reactive({ form, me, amount, registered, submit })
 }

@@ -124,9 +124,10 @@ export function payment({ company, channel: channelId, name }: Payee, kind: Paym
     text: kind.describes ? problemOf(form.text) : '',
   }))
 
-  const pay = (sent: ChannelPayment) =>
-    settle(
-      () => kind.send(sent),
+  function pay(payment: ChannelPayment) {
+    const sent = { amount: payment.total, unit: kind.unit?.(), whom: `to ${data.value!.name}` }
+    return settle(
+      () => kind.send(payment),
       (result, stayed) => {
         // a form that has paid is not left standing
         if (result.is === 'done') {
@@ -134,16 +135,15 @@ export function payment({ company, channel: channelId, name }: Payee, kind: Paym
           clear()
         }
         return tellResult(result, stayed, {
-          amount: sent.total,
-          unit: kind.unit?.(),
-          whom: `to ${data.value!.name}`,
+          ...sent,
           headings: { done: kind.heading },
           done: { Ok: leave },
           refused: (type) => ({ ...creditWays(type), Cancel: kind.endsRefused ? leave : stay }),
         })
       },
-      { isDone: isPaid },
+      { sent, isDone: isPaid },
     )
+  }
 
   const submit = payOnce(async () => {
     const { value } = amount.value

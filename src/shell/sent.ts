@@ -1,0 +1,59 @@
+import { storage } from '../platform/storage'
+import { unlessElsewhere } from '../platform/tabs'
+import { sameId, type Id } from '../rules/ids'
+import { log } from './log'
+import { user } from './session'
+
+/** What moves money, in the words in which its outcome is told. */
+export interface Sent {
+  /** Left out where only the server knows it */
+  amount?: number
+  /** What the amount is counted in, where that is not credits */
+  unit?: string
+  /** Where it goes, or was to go: "to Conch Shack" */
+  whom?: string
+}
+
+/** The same as the device keeps it. */
+export interface KeptPayment {
+  sent: Sent
+  when: number
+  by?: Id
+  /** What to say where no answer arrived */
+  noAnswer: string
+  /** It was sent at a point of sale, and is none of the user's own transactions */
+  atTill?: boolean
+}
+
+/** Each has a key of its own in the device's store: other tabs may have sent something too. */
+const PREFIX = 'sent.'
+const keyOf = ({ when }: KeptPayment) => `${PREFIX}${when}`
+const unkept = () => log.error('the device did not keep what is under way')
+
+/** Keeps on the device what is about to be sent, until the returned function says that its outcome is on show. */
+export function keepSent(payment: Omit<KeptPayment, 'when' | 'by'>) {
+  const kept: KeptPayment = { ...payment, when: Date.now(), by: user()?.id }
+  storage.set(keyOf(kept), JSON.stringify(kept)).catch(unkept)
+  let end = () => {}
+  const told = new Promise<void>((resolve) => (end = resolve))
+  // a tab that starts meanwhile leaves the telling to this one
+  void unlessElsewhere(keyOf(kept), () => told)
+  return () => {
+    storage.remove(keyOf(kept)).catch(unkept)
+    end()
+  }
+}
+
+/** What the user sent before the app was closed, and never saw the outcome of. */
+export async function lostPayments() {
+  const kept = Object.entries(await storage.load()).filter(([key]) => key.startsWith(PREFIX))
+  return kept.map(([, text]) => JSON.parse(text) as KeptPayment).filter(({ by }) => sameId(by, user()?.id))
+}
+
+/** Tells of such a payment, unless another tab has done so or still waits for its answer. */
+export const tellOnce = (lost: KeptPayment, tell: () => Promise<unknown>) =>
+  unlessElsewhere(keyOf(lost), async () => {
+    if (!(keyOf(lost) in (await storage.load()))) return
+    await storage.remove(keyOf(lost))
+    await tell()
+  })

@@ -1,0 +1,23 @@
+import { watch } from 'vue'
+import { timeText } from '../rules/dates'
+import { current } from '../shell/go'
+import { tellOnce, type KeptPayment } from '../shell/sent'
+import { stay, tellResult } from './paymentresult'
+
+/** Resolves once there is a screen: a push message that has started the app may still be opening it. */
+const screenOnShow = () =>
+  new Promise<void>((resolve) => {
+    const look = () => current.name && resolve()
+    watch(() => current.name, look, { immediate: true })
+  })
+
+/** Tells of payments whose answer nobody has seen, one after the other. */
+export async function tellLost(payments: KeptPayment[]) {
+  await screenOnShow()
+  for (const lost of payments) {
+    const { sent, when, noAnswer, atTill } = lost
+    const message = `${noAnswer}<p>Sent on ${timeText(new Date(when))}</p>`
+    const unanswered = atTill ? { Ok: stay } : undefined
+    await tellOnce(lost, () => tellResult({ is: 'unanswered', message }, () => true, { ...sent, done: {}, unanswered }))
+  }
+}
