@@ -61,9 +61,9 @@ describe('the menu', () => {
     channel('Text', 'text'),
     channel('FunctionalText', 'functional text'),
     channel('Text', 'closed', { status: 'no' }),
-    channel('Social', 'tenth', { channelType: 'default', channelPosition: '10' }),
-    channel('Social', 'ninth', { channelType: 'functional', channelPosition: '9' }),
-    channel('Social', 'other', { channelType: 'other', channelPosition: '1' }),
+    channel('Social', 'tenth', { link: 'example.com', channelType: 'default', channelPosition: '10' }),
+    channel('Social', 'ninth', { link: 'example.com', channelType: 'functional', channelPosition: '9' }),
+    channel('Social', 'other', { link: 'example.com', channelType: 'other', channelPosition: '1' }),
   ]
   const entry = (type: string, priority: string, flag: string | boolean = 'true'): ChannelMenuItem => ({
     type,

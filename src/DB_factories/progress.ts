@@ -285,7 +285,7 @@ function surveysOf({ survey, validQsIds = [] }: SurveyReply): Survey[] {
   ]
 }
 
-function campaignOf({ campaign, validQsIds }: CampaignEntry): Campaign {
+function campaignOf({ campaign, validQsIds = [] }: CampaignEntry): Campaign {
   const start = begun()
   return {
     ...start,
@@ -298,7 +298,7 @@ function campaignOf({ campaign, validQsIds }: CampaignEntry): Campaign {
       questionId: question.id,
       question: question.questionText,
       seqId: question.seqNum,
-      options: question.options,
+      options: question.options ?? [],
       answer: question.correctAnswer,
       couponId: 'abc',
       isAnswered: 0,

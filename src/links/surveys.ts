@@ -68,7 +68,7 @@ export async function surveyLink([company, survey]: string[], { registered, want
       registered ? undefined : customerservice.getSuverydataforLinks(me),
     ])
     if (!details.survey) return tell(whyNot(details, ofPlatform ? undefined : { name, favourite: await favourite }))
-    const entry = links?.data.find(({ surveyId }) => sameId(surveyId, survey))
+    const entry = links?.data?.find(({ surveyId }) => sameId(surveyId, survey))
     if (!registered && entry?.isRegistrationRequired !== 'no')
       return tell(
         entry?.isRegistrationRequired === 'yes' ? 'Please register to complete this survey' : 'Survey Completed',

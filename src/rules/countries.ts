@@ -5,8 +5,8 @@ export interface CountryEntry {
 }
 
 /** What belongs to a country, however its code is written; without any, what stands for all others. */
-export function ofCountry<T extends { country: string }>(items: T[], code = '') {
-  const own = items.filter(({ country }) => country.toLowerCase() === code.toLowerCase())
+export function ofCountry<T extends { country?: string }>(items: T[], code = '') {
+  const own = items.filter(({ country }) => country?.toLowerCase() === code.toLowerCase())
   return own.length ? own : items.filter(({ country }) => country === 'Default')
 }
 

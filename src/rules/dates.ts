@@ -20,23 +20,32 @@ export const Month = [
 
 const two = (value: number) => String(value).padStart(2, '0')
 
+/** Nothing is written of a time that is not known. */
+export const whenKnown =
+  <More extends unknown[]>(write: (date: Date, ...more: More) => string) =>
+  (date: Date, ...more: More) =>
+    Number.isNaN(date.getTime()) ? '' : write(date, ...more)
+
 /** "3:07 PM"; midnight and noon are 12. */
-export const clockTime = (date: Date) =>
-  `${date.getHours() % 12 || 12}:${two(date.getMinutes())} ${date.getHours() < 12 ? 'AM' : 'PM'}`
+export const clockTime = whenKnown(
+  (date) => `${date.getHours() % 12 || 12}:${two(date.getMinutes())} ${date.getHours() < 12 ? 'AM' : 'PM'}`,
+)
 
 const dated = (date: Date, gap: string, comma: string, months = monthNames) =>
   date.getDate() + gap + months[date.getMonth()] + comma + date.getFullYear()
 
-/**
- * "5 Mar, 2019 | 2:07 PM"; lists and receipts differ in the blanks around the comma, and in how they write July. Nothing
- * where the server has sent no time.
- */
-export const timeText = (date: Date, comma = ', ', months = monthNames) =>
-  isNaN(date.getTime()) ? '' : `${dated(date, ' ', comma, months)} | ${clockTime(date)}`
+/** "5 Mar, 2019 | 2:07 PM"; lists and receipts differ in the blanks around the comma, and in how they write July. */
+export const timeText = whenKnown(
+  (date, comma: string = ', ', months: string[] = monthNames) =>
+    `${dated(date, ' ', comma, months)} | ${clockTime(date)}`,
+)
 
 /** "5-June-2026", and "5-June-2026 | 2:07 PM": the ends of a period. */
 export const dayText = (date: Date) => dated(date, '-', '-')
 export const momentText = (date: Date) => `${dayText(date)} | ${clockTime(date)}`
+
+/** "March 7, 2016" */
+export const longDay = whenKnown((date) => `${Month[date.getMonth()]} ${date.getDate()}, ${date.getFullYear()}`)
 
 /** "05-3-2026": the day in two digits, the month without a leading zero. */
 export const dayKey = (date: Date) => `${two(date.getDate())}-${date.getMonth() + 1}-${date.getFullYear()}`
@@ -73,16 +82,13 @@ export const shopTime = (date = new Date()) =>
   `${date.getDate()}-${shopMonths[date.getMonth()]}-${date.getFullYear()} ` +
   `${date.getHours() || 24}:${two(date.getMinutes())}:${date.getSeconds()}`
 
-/** "Mar 5, 2019": the day on which something reached the user, from epoch seconds; nothing where these are missing. */
-export function receivedDay(seconds: number | undefined) {
-  const date = new Date(Number(seconds) * 1000)
-  if (isNaN(date.getTime())) return ''
-  return `${Month[date.getMonth()]!.slice(0, 3)} ${date.getDate()}, ${date.getFullYear()}`
-}
+const ofSeconds = (write: (date: Date) => string) => (seconds: number | undefined) =>
+  whenKnown(write)(new Date(Number(seconds) * 1000))
 
+const dayReceived = (date: Date) => `${Month[date.getMonth()]!.slice(0, 3)} ${date.getDate()}, ${date.getFullYear()}`
+/** "Mar 5, 2019": the day on which something reached the user, from epoch seconds. */
+export const receivedDay = ofSeconds(dayReceived)
 /** "Mar 5, 2019 2:07:09 PM": the same with its time. */
-export function receivedTime(seconds: number | undefined) {
-  const date = new Date(Number(seconds) * 1000)
-  if (isNaN(date.getTime())) return ''
-  return `${receivedDay(seconds)} ${clockTime(date).replace(' ', `:${two(date.getSeconds())} `)}`
-}
+export const receivedTime = ofSeconds(
+  (date) => `${dayReceived(date)} ${clockTime(date).replace(' ', `:${two(date.getSeconds())} `)}`,
+)

@@ -1,5 +1,11 @@
 import type { Id } from './ids'
 
+/** Records of a reply without those that lack a part: nothing of them can be shown. */
+export const having =
+  <T>(part: keyof T) =>
+  (records: T[] | undefined) =>
+    (records ?? []).filter((record) => record[part])
+
 /** The first item of each value, in their order. */
 export function unique<T>(items: T[], value: keyof T | ((item: T) => unknown)) {
   const seen = new Set<unknown>()
@@ -7,11 +13,20 @@ export function unique<T>(items: T[], value: keyof T | ((item: T) => unknown)) {
   return items.filter((item) => !seen.has(valueOf(item)) && seen.add(valueOf(item)))
 }
 
-/** Orders by a text, whichever letters of it are capitals. */
+/** Whether a text that the server may have left out holds another, whichever letters are capitals. */
+export const holds = (text: string | undefined, part: string) => !!text?.toLowerCase().includes(part.toLowerCase())
+
+/** Orders by a text, whichever letters of it are capitals; what has none comes first. */
 export const byText =
-  <T>(textOf: (item: T) => string) =>
+  <T>(textOf: (item: T) => string | undefined) =>
   (a: T, b: T) =>
-    textOf(a).toLowerCase().localeCompare(textOf(b).toLowerCase())
+    (textOf(a) ?? '').toLowerCase().localeCompare((textOf(b) ?? '').toLowerCase())
+
+/** Orders by a time; what has none comes last. */
+export const newestFirst =
+  <T>(timeOf: (item: T) => number | undefined) =>
+  (a: T, b: T) =>
+    (timeOf(b) ?? 0) - (timeOf(a) ?? 0)
 
 /** Orders what the server has numbered: numbers as numbers, and texts as texts, so that "10" comes before "9". */
 export const byPosition = <T extends { position: string | number }>(a: T, b: T) =>

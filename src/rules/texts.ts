@@ -2,10 +2,10 @@
  * Fills the placeholders of a server text, each at its first occurrence. Longer names go first, since "$AMT" also
  * begins "$AMTLMT"; values are inserted as they are, "$" included.
  */
-export function fillText(text: string, values: Record<string, string>) {
+export function fillText(text: string | undefined, values: Record<string, string | undefined>) {
   return Object.entries(values)
     .sort(([a], [b]) => b.length - a.length)
-    .reduce((filled, [name, value]) => filled.replace(name, () => value), text)
+    .reduce((filled, [name, value]) => filled.replace(name, () => value ?? ''), text ?? '')
 }
 
 /** The first characters of a text, with a tail if it is longer. */

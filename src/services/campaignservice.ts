@@ -1,4 +1,5 @@
 import type { Id } from '../rules/ids'
+import { having } from '../rules/lists'
 import { context } from '../shell/context'
 import { get, main, post, unread } from './http'
 import { logged } from './logged'
@@ -100,8 +101,10 @@ const graphicLink = ({ graphicNotificationLinkType, graphicNotificationLink }: A
 })
 
 export const campaignservice = {
-  getAllCampaignsData: (endUserId: Id) =>
-    get<Envelope<CampaignEntry>>(main`mobileappext/enduserCampaigns/unAnsweredQs/${endUserId}`),
+  getAllCampaignsData: async (endUserId: Id) => {
+    const { data } = await get<Envelope<CampaignEntry>>(main`mobileappext/enduserCampaigns/unAnsweredQs/${endUserId}`)
+    return { data: having<CampaignEntry>('campaign')(data) }
+  },
   ValidateAnswer: (answer: CampaignAnswer) =>
     logged(post<Envelope<AwardedCoupon>>(main`mobileappext/enduserCampaigns/validateAnswer`, answer)),
   /** Campaigns award static coupons only, whatever the coupon says. */

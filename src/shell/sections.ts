@@ -20,7 +20,8 @@ declare module './context' {
 }
 
 /** Takes over what the server lays out for a country: sections, footer and circular menu. */
-export function applySections(sections: DashboardSection[]) {
+export function applySections(laidOut: DashboardSection[]) {
+  const sections = laidOut.filter(({ itemsData }) => itemsData)
   const itemsOf = (type: DashboardSection['sectionType']) =>
     sections.filter(({ sectionType }) => sectionType === type).flatMap(({ itemsData }) => itemsData)
   const footer = itemsOf('dasboardFooter')

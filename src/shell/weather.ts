@@ -46,36 +46,41 @@ declare module './preferences' {
 
 const iconAddress = (icon = '') => `${outside.weatherIcons}${icon}.png`
 
+/** There is no weather to show without its time and temperature. */
+const isComplete = ({ dt, main }: Pick<CurrentWeather, 'dt'> & { main: { temp: number } }) =>
+  Number.isFinite(dt) && Number.isFinite(main?.temp)
+
 function takeCurrent(reply: CurrentWeather) {
+  if (!isComplete(reply)) throw new Error('weather without a temperature')
   const seen = new Date(reply.dt * 1000)
   const month = monthNames[seen.getMonth()]
   const tempF = (reply.main.temp * 9) / 5 - 459.67
   // at sea there is none
-  if (reply.sys.country) preferences.currentcountycode = reply.sys.country
+  if (reply.sys?.country) preferences.currentcountycode = reply.sys.country
   write({
     context: {
-      Weathericon: iconAddress(reply.weather[0]?.icon),
+      Weathericon: iconAddress(reply.weather?.[0]?.icon),
       OnedayDate: dayKey(seen),
       MonthDate: `${month} ${seen.getDate()}`,
       time: `${dayNames[seen.getDay()]} ,  ${clockTime(seen)}`,
       tempF,
       tempC: reply.main.temp - 273.15,
       Humidity: reply.main.humidity,
-      windval: 2.23694 * reply.wind.speed,
+      windval: 2.23694 * reply.wind?.speed,
     },
   })
   showComingDays()
 }
 
 function takeForecast({ list }: Forecast) {
-  const days = list.map((entry): ForecastDay => {
+  const days = list.filter(isComplete).map((entry): ForecastDay => {
     const day = new Date(entry.dt * 1000)
     return {
       DayName: dayNames[day.getDay()]!.slice(0, 3),
       date: dayKey(day),
       temp: entry.main.temp,
-      weathercloud: entry.weather[0]?.description ?? '',
-      weathweicon: iconAddress(entry.weather[0]?.icon),
+      weathercloud: entry.weather?.[0]?.description ?? '',
+      weathweicon: iconAddress(entry.weather?.[0]?.icon),
     }
   })
   context.weatherdatass = days.filter(({ date }, place) => days.findIndex((day) => day.date === date) === place)

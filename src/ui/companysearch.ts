@@ -1,4 +1,5 @@
 import { shallowReactive } from 'vue'
+import { holds } from '../rules/lists'
 import { tooShort } from '../rules/texts'
 import type { ListOrder } from '../services/customer/companies'
 import { kept } from '../shell/go'
@@ -127,7 +128,7 @@ export function companySearch<T extends { commCustName: string }, C extends obje
       ...speech,
       async heard(phrase) {
         await search(phrase, true)
-        const isLike = ({ commCustName }: T) => commCustName.toLowerCase().includes(phrase.toLowerCase())
+        const isLike = ({ commCustName }: T) => holds(commCustName, phrase)
         if (speech.forgetsUnknown && list.page && !list.records.some(isLike)) view.text = ''
       },
       failed: startAfresh,

@@ -1,5 +1,6 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { ofCountry } from '../rules/countries'
+import { holds } from '../rules/lists'
 import { categoriesService } from '../services/categoriesservice'
 import type { Banner } from '../services/records'
 import { context } from '../shell/context'
@@ -10,9 +11,9 @@ type BannerType = Parameters<typeof categoriesService.getMainBannerImagewithtype
 
 /** The banners whose country contains the code, in any case, so that "Default" ones also belong to DE, AU and LT. */
 function containing(banners: Banner[], code: string) {
-  const holds = (text: string) => banners.filter(({ country }) => country.toLowerCase().includes(text.toLowerCase()))
-  const own = code ? holds(code) : []
-  return own.length ? own : holds('Default')
+  const of = (text: string) => banners.filter(({ country }) => holds(country, text))
+  const own = code ? of(code) : []
+  return own.length ? own : of('Default')
 }
 
 interface BannerChoice {

@@ -13,7 +13,7 @@ const destination = (addresses: CompanyAddress[]) =>
 
 /** Shows the way to a company of a list, whose addresses give their longitude first. Returns where it leads. */
 export function ShowMap(addresses: CompanyAddress[] | undefined, from: Place) {
-  const address = destination(addresses ?? [])
+  const address = destination((addresses ?? []).filter(({ position }) => position))
   if (!address) return
   const [longitude, latitude] = address.position
   const to: Place = [latitude, longitude]

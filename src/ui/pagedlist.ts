@@ -61,7 +61,7 @@ export function pagedList<T extends object, Q>(settings: PagedListSettings<T, Q>
     failed.value = false
     try {
       const replies = await newest(Promise.all(pages.map((number) => request(asked, number, size))))
-      const parts = replies.map((reply) => (Array.isArray(reply) ? { data: reply } : reply))
+      const parts = replies.map((reply) => (Array.isArray(reply) ? { data: reply } : (reply ?? { data: [] })))
       const more = parts.flatMap(({ data }) => data ?? []).map((record) => shallowReactive(record))
       records.value = first ? more : [...records.value, ...more]
       if (first) message.value = parts[0]!.message

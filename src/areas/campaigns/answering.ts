@@ -152,7 +152,8 @@ export function answering() {
     const me = user()
     if (!me || !screen.questions.length) return true
     const { data } = await ask(walletservice.getWalletPoints(me.id))
-    return data[0]! >= progress.questionCredits
+    // credits that are not known are left to the server to count
+    return !(data[0]! < priceOf(progress))
   }
 
   async function tellCredits() {

@@ -44,7 +44,7 @@ const byName = (rows: Row[]) => rows.sort(byText(({ name }) => name))
 async function campaigns(): Promise<Row[]> {
   const { data } = await campaignservice.getAllCampaignsData(user()!.id)
   const now = Math.floor(Date.now() / 1000)
-  const open = data.filter(({ campaign, validQsIds }) => !validQsIds.length || campaign.campaignEndDtTime >= now)
+  const open = data.filter(({ campaign, validQsIds }) => !validQsIds?.length || !(campaign.campaignEndDtTime < now))
   const rows = open.map((entry) => ({
     id: entry.campaign.id,
     name: entry.campaign.campaignName,

@@ -90,7 +90,10 @@ export function around() {
       async request(view, page) {
         const found = await ask(view, page, MAP_PAGE)
         const points = found
-          .filter(({ categoryList }) => categoryList?.some((one) => one && isWanted(one.id, view.category)))
+          .filter(
+            ({ position, categoryList }) =>
+              position && categoryList?.some((one) => one && isWanted(one.id, view.category)),
+          )
           .map(({ position: [longitude, latitude], commCustName, addrName, distance }) => ({
             position: [latitude, longitude] as Place,
             title: commCustName,

@@ -61,7 +61,10 @@ export function productsearch(ended: () => unknown) {
     limit: Infinity,
     async request({ term, order, company }) {
       if (found?.term !== term)
-        found = { term, products: (await ecommerceService.GetproductslistwithfilterSearchFromDash(ALL, term)).data }
+        found = {
+          term,
+          products: (await ecommerceService.GetproductslistwithfilterSearchFromDash(ALL, term)).data ?? [],
+        }
       return found.products
         .filter(({ companyId }) => company === ALL || String(companyId) === company)
         .sort(orders[order]!.compare)
@@ -143,8 +146,8 @@ export function productsearch(ended: () => unknown) {
             preferences: intoShop(companyId, commCustName, {
               ...fromList,
               EcommProductId: productId,
-              EcommCartId: data[0]?.categoryId,
-              EcommCartName: data[0]?.name,
+              EcommCartId: data?.[0]?.categoryId,
+              EcommCartName: data?.[0]?.name,
             }),
           },
         )

@@ -15,7 +15,7 @@ const COUNTRY_WAIT = 2000
 /** A country without banners of its own has those of all others. */
 async function bannersOf(country: string, place: 'top' | 'bottom'): Promise<WeatherBanner[]> {
   const { data } = await customerservice.getWeatherBannerImages(country, place)
-  return data.length || country === 'Default' ? data : bannersOf('Default', place)
+  return data?.length || country === 'Default' ? (data ?? []) : bannersOf('Default', place)
 }
 
 /** The weather where the device is, and how it will be; a reading that is there already is shown at once. */

@@ -139,4 +139,4 @@ export function companypage() {
   })
 }
 
-const showName = ({ commCustName }: { commCustName: string }) => setTitle(commCustName)
+const showName = ({ commCustName }: { commCustName: string }) => setTitle(commCustName ?? 'Company')

@@ -13,7 +13,7 @@ export type ContactKind = keyof typeof fields
 export const contactsOf = (company: CommCust | undefined, kind: ContactKind) =>
   (company?.commuChannels ?? []).flatMap((channel) => {
     const address = channel[fields[kind]]
-    const offered = channel.type.toLowerCase() === kind.toLowerCase() && channel.status === 'yes'
+    const offered = channel.type?.toLowerCase() === kind.toLowerCase() && channel.status === 'yes'
     return offered && address ? [{ name: channel.name, address }] : []
   })
 

@@ -121,7 +121,7 @@ const menuTypes: Record<string, Rows> = {
   appPageGlobalLink: channels(['appPageGlobalLink'], (link) => ['Apppageglobalinks', link.linkValue, link.linkType]),
   Social: (page) =>
     offered(page, ['Social'])
-      .filter(({ channelType }) => socialKinds.includes(channelType!))
+      .filter(({ channelType, link }) => link && socialKinds.includes(channelType!))
       .sort((a, b) => place(a.channelPosition) - place(b.channelPosition))
       .map(({ id, name, channelImage, link }) => row(id, name, channelImage, ['externalLink', link, name])),
 

@@ -1,4 +1,5 @@
 import { sameId, type Id } from '../../rules/ids'
+import { newestFirst } from '../../rules/lists'
 import { couponservice, type GraphicCoupon, type StaticCoupon } from '../../services/couponservice'
 import { current } from '../../shell/go'
 import { recipient } from '../../shell/session'
@@ -93,4 +94,4 @@ export const received = async ({ ask }: Kind) => (await ask(recipient())).data
 export const sentBy = (ID: Id | undefined, list: Coupon[], { reversed }: Kind) =>
   (reversed ? list.toReversed() : list)
     .filter(({ commCustId }) => sameId(commCustId, ID))
-    .sort((a, b) => b.receivedDtTime - a.receivedDtTime)
+    .sort(newestFirst(({ receivedDtTime }) => receivedDtTime))

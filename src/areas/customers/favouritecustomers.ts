@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import type { Place } from '../../platform/directions'
 import { milesText } from '../../rules/distances'
+import { byText, holds } from '../../rules/lists'
 import { rounded } from '../../rules/money'
 import { RadiusValesdata } from '../../rules/radius'
 import { customerservice } from '../../services/customerservice'
@@ -36,7 +37,7 @@ function measured(company: CommCustSummary): CommCustSummary {
 const isLike =
   (term: string) =>
   ({ commCustName, tags = [] }: CommCustSummary) =>
-    [commCustName, ...tags].some((text) => text.toLowerCase().includes(term.toLowerCase()))
+    [commCustName, ...tags].some((text) => !term || holds(text, term))
 
 /** The companies that the user favours. They are loaded once; search, order and map choose among them. */
 export function favouritecustomers() {
@@ -63,7 +64,7 @@ export function favouritecustomers() {
     speech: { prompt: 'Try saying Company name' },
     async request({ term, order }) {
       const found = await find(term)
-      return order === 'DistanceOrder' ? found : found.toSorted((a, b) => a.commCustName.localeCompare(b.commCustName))
+      return order === 'DistanceOrder' ? found : found.toSorted(byText(({ commCustName }) => commCustName))
     },
     map: {
       centre: whereDeviceIs,

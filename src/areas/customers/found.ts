@@ -14,8 +14,7 @@ export const byName = {
 /** Some lists give the latitude of addresses first; everything that shows companies expects the longitude there. */
 export const longitudeFirst = (company: CommCustSummary): CommCustSummary => ({
   ...company,
-  commCustAddress: company.commCustAddress?.map((address) => ({
-    ...address,
-    position: [address.position[1], address.position[0]],
-  })),
+  commCustAddress: company.commCustAddress
+    ?.filter(({ position }) => position)
+    .map((address) => ({ ...address, position: [address.position[1], address.position[0]] })),
 })

@@ -1,5 +1,5 @@
 import { computed, reactive } from 'vue'
-import { byText } from '../../rules/lists'
+import { byText, holds } from '../../rules/lists'
 import type { ListOrder } from '../../services/customer/companies'
 import { categoriesService } from '../../services/categoriesservice'
 import { customerservice } from '../../services/customerservice'
@@ -45,7 +45,7 @@ export function voicesearch() {
       me && customerservice.getCommcustAvailablity(term),
     ])
     const categories = all
-      .filter(({ categoryName }) => categoryName.toLowerCase().includes(term.toLowerCase()))
+      .filter(({ categoryName }) => holds(categoryName, term))
       .sort(byText(({ categoryName }) => categoryName))
     return { categories, isElsewhere: known?.message === 'true' }
   })

@@ -1,5 +1,5 @@
 import { reactive, ref } from 'vue'
-import { clockTime, Month } from '../../rules/dates'
+import { clockTime, longDay } from '../../rules/dates'
 import { alert } from '../../shell/dialogs'
 import { listen } from '../../shell/events'
 import { busyWhile, latest } from '../../shell/screen'
@@ -47,11 +47,7 @@ export function alltransactions() {
     choices: chooseVal.map(({ Value, count }) => ({ text: Value, value: count })),
     choosing,
     selectedvalues,
-    /** "March 7, 2016" */
-    dayOf(row: Row) {
-      const date = dateOf(row)
-      return `${Month[date.getMonth()]} ${date.getDate()}, ${date.getFullYear()}`
-    },
+    dayOf: (row: Row) => longDay(dateOf(row)) || 'Without a date',
     card: (row: Row) => ({ ...describe(row), when: clockTime(dateOf(row)) }),
   })
 }

@@ -29,7 +29,7 @@ const total = (label: string, field: Field, more?: More): Line => ({ ...amount(l
 const numbered = (
   label: string,
   field: 'eventNames' | 'totalTickets' | 'ticketPrice',
-  write: (value: unknown) => string = String,
+  write: (value: unknown) => string = (value) => String(value ?? ''),
 ): Line => ({
   label,
   value({ [field]: values }) {
@@ -54,7 +54,7 @@ const payment = (row: Row): Line[] => [
   amount('CASH Back Convenience Fee', 'cashBackKWFees', withCashBack),
   amount('CASH Back VAT Fee', 'cashBackVatAmt', withCashBack),
   ...((row.contributionModule && row.contributes) || []).map(({ metaDataName, actualAmt }) => ({
-    label: metaDataName,
+    label: metaDataName ?? 'Contribution',
     value: () => dollars(actualAmt),
   })),
   total('Total Amount', 'paymentAmtWithCashBack', { when: leftWallet }),

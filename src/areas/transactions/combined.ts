@@ -1,4 +1,5 @@
 import type { Id } from '../../rules/ids'
+import { newestFirst } from '../../rules/lists'
 import { walletservice } from '../../services/walletservice'
 import { user } from '../../shell/session'
 import { ask, hold, type Row } from './lists'
@@ -30,7 +31,7 @@ async function inPeriod(endUserId: Id, count: string, searching = false): Promis
   const sent = count === '18250' || (searching && count === '6') ? start : String(start)
   const rows = await walletservice.GetAlltransactionsbyweek(endUserId, sent, Math.round(Date.now() / 1000), 0)
   if (!Array.isArray(rows)) throw new Error('a history that is no list')
-  return { count, rows: rows.toSorted((a, b) => b.createdDtTime - a.createdDtTime) }
+  return { count, rows: rows.toSorted(newestFirst(({ createdDtTime }) => createdDtTime)) }
 }
 
 /** The shortest period with any transaction; the longest one when there is none at all. */

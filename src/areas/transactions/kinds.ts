@@ -1,4 +1,5 @@
 import { sameId, type Id } from '../../rules/ids'
+import { newestFirst } from '../../rules/lists'
 import { customerservice } from '../../services/customerservice'
 import { myTransactionsService as own } from '../../services/mytransactionsservice'
 import { transferCreditsService as transfers } from '../../services/transfercreditsservice'
@@ -246,4 +247,4 @@ export const labelOf = (type: string) => (type.endsWith('Transactions') ? type :
 
 /** Cards of a company's transactions in the order in which they are shown. */
 export const ordered = (rows: Row[], { byTime }: CompanyKind) =>
-  byTime ? rows.toSorted((a, b) => (b.createdDtTime ?? 0) - (a.createdDtTime ?? 0)) : rows.toReversed()
+  byTime ? rows.toSorted(newestFirst(({ createdDtTime }) => createdDtTime)) : rows.toReversed()

@@ -1,4 +1,5 @@
 import type { Id } from '../../rules/ids'
+import { having } from '../../rules/lists'
 import { fill, get, main, post, unread } from '../http'
 import type { CompanyAddress, Envelope, Picture, PublicChannel } from '../records'
 import { routes } from '../routes'
@@ -136,7 +137,9 @@ export const company = {
   getAllCustomerImageChannelData: (commCustId: Id) =>
     get<ImageChannel[]>(fill(routes.getAllCustomerImageChannelData, { commCustId })),
   getAllCustomerIndividualImageChannelData: (channelId: Id, commCustId: Id) =>
-    get<ImageChannelItem[]>(fill(routes.getAllCustomerIndividualImageChannelData, { commCustId, channelId })),
+    get<ImageChannelItem[]>(fill(routes.getAllCustomerIndividualImageChannelData, { commCustId, channelId })).then(
+      having('channelImage'),
+    ),
   getAllCustomerserviceChannelData: (commCustId: Id) =>
     get<ServiceChannel[]>(fill(routes.getAllCustomerserviceChannelData, { commCustId })),
   getAllCustomerserviceChannelDataWithchannel: (channelId: Id, commCustId: Id) =>

@@ -1,4 +1,5 @@
 import type { Id } from '../../rules/ids'
+import { having } from '../../rules/lists'
 import { fill, get, unread } from '../http'
 import type { Envelope, Picture } from '../records'
 import { routes } from '../routes'
@@ -75,8 +76,10 @@ export const surveys = {
     ),
   getSurveydetailswithid: (surveyId: Id, endUserId: Id) =>
     get<SurveyDetails>(fill(routes.getSurveydetailswithid, { surveyId, endUserId })),
-  getSurveycampaigndata: (endUserId: Id) =>
-    get<Envelope<SurveyEntry>>(fill(routes.getSurveycampaigndata, { endUserId })),
+  getSurveycampaigndata: async (endUserId: Id) => {
+    const { data } = await get<Envelope<SurveyEntry>>(fill(routes.getSurveycampaigndata, { endUserId }))
+    return { data: having<SurveyEntry>('survey')(data) }
+  },
   getSurveychaneeldata: (commCustId: Id) => get<SurveyChannel[]>(fill(routes.getSurveychaneeldata, { commCustId })),
   getNewsurveyinfo: (commCustId: Id) => get<Envelope<ListedSurvey>>(fill(routes.getNewsurveyinfo, { commCustId })),
   getenduseransweredsurveyinfo: (endUserId: Id, commCustId: Id) =>

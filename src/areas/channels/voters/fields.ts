@@ -33,5 +33,11 @@ export const entryOf = (field: VoterFormField) => ({
 export const filled = (fields: VoterFormField[], answers: Partial<VoterFormField>[] = []): VoterFormField[] =>
   fields.map((field) => {
     const { value, age, Othervalue } = answers.findLast(({ name }) => name === field.name) ?? {}
-    return { ...field, value: value ?? (field.type === 'gps' ? [0, 0] : undefined), age, Othervalue }
+    return {
+      ...field,
+      label: field.label ?? '',
+      value: value ?? (field.type === 'gps' ? [0, 0] : undefined),
+      age,
+      Othervalue,
+    }
   })

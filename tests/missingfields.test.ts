@@ -1,0 +1,87 @@
+import { expect, test, vi } from 'vitest'
+import { list as campaigns } from '../src/areas/campaigns/list'
+import { userhome } from '../src/areas/categories/userhome'
+import { companypage } from '../src/areas/companypage/companypage'
+import { favouritecustomers } from '../src/areas/customers/favouritecustomers'
+import { alltransactions } from '../src/areas/transactions/alltransactions'
+import { go } from '../src/shell/go'
+import { openTown, show } from './town'
+
+/** From now on replies to a route hold null in a field of the first record that has both this and another one. */
+function lacking(route: string, field: string, beside = field) {
+  const { fetch } = globalThis
+  vi.stubGlobal('fetch', async (url: string, init?: RequestInit) => {
+    const reply = await fetch(url, init)
+    if (!url.includes(route)) return reply
+    let record: Record<string, unknown> | undefined
+    const data: unknown = JSON.parse(await reply.text(), (_, value) => {
+      if (value?.[field] != null && value[beside] != null) record ??= value
+      return value
+    })
+    if (record) record[field] = null
+    return new Response(JSON.stringify(data), reply)
+  })
+}
+
+test.each([
+  [
+    'a section of the home screen without items costs itself',
+    'dashboardSections/countryCode',
+    'itemsData',
+    async () => {
+      await go('categories')
+      const home = show(userhome)
+      return () => home.content.length > 0
+    },
+  ],
+  [
+    'a favourite without tags is listed',
+    'avo',
+    'tags',
+    async () => {
+      await go('favouritecustomers')
+      const { search } = show(favouritecustomers)
+      return () => search.list.shown.length > 1
+    },
+  ],
+  [
+    'a company can be reached although one contact has no type',
+    'commcusts/k1',
+    'type',
+    async () => {
+      await go('customerdetails', { ID: 'k1' })
+      const page = show(companypage)
+      return () => page.contacts.length > 0
+    },
+    'phoneNumber',
+  ],
+  [
+    'a payment without a date stands among the others',
+    'ransaction',
+    'createdDtTime',
+    async () => {
+      await go('mytransactions', { type: 'ALL' })
+      const { list, dayOf } = show(alltransactions)
+      return () => list.shown.length > 1 && list.shown.some((row) => dayOf(row) === 'Without a date')
+    },
+  ],
+  [
+    'a campaign without an end can be played',
+    'enduserCampaigns',
+    'campaignEndDtTime',
+    async () => {
+      await go('allcampaigns')
+      const screen = show(campaigns)
+      return () => !!screen.rows?.length
+    },
+  ],
+])(
+  '%s',
+  async (_, route, field, open, beside?: string) => {
+    await openTown({ as: 'u1' })
+    lacking(route, field, beside)
+    const isShown = await open()
+    await vi.waitFor(() => expect(isShown()).toBe(true), 10_000)
+  },
+  20_000,
+)
