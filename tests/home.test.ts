@@ -347,7 +347,8 @@ test.each([
   [384, 3, 147, 2],
   [310, 1, 147, 1],
   [768, 8, 147, 5],
-])('a screen of %i shows of %i slides %i wide %i at a time', (screen, slides, width, shown) => {
-  const size = sliderSize(screen, slides)
+  [844, 8, 147, 4, 640],
+])('a screen of %i shows of %i slides %i wide %i at a time', (screen, slides, width, shown, column?: number) => {
+  const size = sliderSize(screen, slides, column)
   expect([size.slide, size.width]).toEqual([width, shown * width + (shown - 1) * size.gap])
 })

@@ -8,6 +8,9 @@ export function fillText(text: string | undefined, values: Record<string, string
     .reduce((filled, [name, value]) => filled.replace(name, () => value ?? ''), text ?? '')
 }
 
+/** "1 item", "2 items" */
+export const itemsText = (count: number) => `${count} ${count === 1 ? 'item' : 'items'}`
+
 /** The first characters of a text, with a tail if it is longer. */
 export const shorten = (text: string, length: number) => (text.length > length ? `${text.slice(0, length)}...` : text)
 

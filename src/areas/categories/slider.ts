@@ -14,10 +14,10 @@ export const slideSettings = (slides: number) => ({
   gap: slides === 1 ? 1 : 3,
 })
 
-/** The width that shows as many whole slides as fit on the screen. */
-export function sliderSize(screen: number, slides: number) {
+/** The width that shows as many whole slides as fit into the column, which a wide screen does not fill. */
+export function sliderSize(screen: number, slides: number, column = screen) {
   const slide = slideWidth(screen)
   const { most, gap } = slideSettings(slides)
-  const whole = Math.min(most, slides, Math.max(1, Math.floor((screen + gap) / (slide + gap))))
+  const whole = Math.min(most, slides, Math.max(1, Math.floor((column + gap) / (slide + gap))))
   return { slide, gap, width: whole * slide + (whole - 1) * gap }
 }
