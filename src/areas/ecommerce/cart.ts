@@ -16,14 +16,17 @@ export function cart() {
   const toFolder = folderPicker()
   watchEffect(() => setTitle(lines.lines.length ? `Shopping Cart (${lines.lines.length})` : 'Shopping Cart'))
 
+  const total = computed(() => status.data.value && cartTotal(lines.sums, status.data.value))
   const isOpen = computed(() => !status.failed.value && status.data.value?.storeOpened === true)
   return reactive({
     cart: lines,
     status,
     moving: toFolder.busy,
-    total: computed(() => status.data.value && cartTotal(lines.sums, status.data.value)),
+    total,
     /** All that is paid for is known, and can be had. */
-    ready: computed(() => isOpen.value && lines.settled && lines.sellable && lines.priced),
+    ready: computed(
+      () => isOpen.value && lines.settled && lines.sellable && lines.priced && Number.isFinite(total.value?.total),
+    ),
     open: ({ productId }: CartLine) => goOn('fromcartproductdetails', { productID: productId, companyid: ID }),
     wish: (line: CartLine) => toFolder(wishOf(line, 'Cart', lines.now)),
     enquire: (line: CartLine) => askForQuote(line, 'Cart'),
