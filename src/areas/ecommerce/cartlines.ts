@@ -33,8 +33,8 @@ export function cartLines(costOf = ({ cost }: LinePrice, _more: boolean) => cost
       .sort((a, b) => (a.cartId > b.cartId ? 1 : -1))
       .map((line) => {
         // a tax that is missing is not known, which is not the same as none
-        const { vatTax = NaN } = line
-        const shown = reactive({ ...line, vatTax, quantity: piecesOf(line) }) as CartLine
+        const { name = 'Unnamed product', vatTax = NaN } = line
+        const shown = reactive({ ...line, name, vatTax, quantity: piecesOf(line) }) as CartLine
         saved.set(shown, line.quantity)
         return shown
       })

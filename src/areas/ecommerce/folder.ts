@@ -30,7 +30,8 @@ export function folder() {
     if (!me) return { wishes: [] }
     const { data } = await ecommerceService.getwishlistfolders(me.id, ID)
     const found = data?.find(({ id }) => sameId(id, folderId))
-    return { folder: found, wishes: (found?.productsInFolder ?? []).filter(isActive) }
+    const wishes = (found?.productsInFolder ?? []).filter(isActive)
+    return { folder: found, wishes: wishes.map(({ name = 'Unnamed product', ...wish }) => ({ ...wish, name })) }
   }, cart)
   watch(list.data, (found) => {
     loads.value++

@@ -60,6 +60,7 @@ export function orderdetails() {
       listOrdersDetail = [],
       ...order
     } = (await ecommerceService.getorderdetails(company, ID)).data
+    if (!order.orders) throw new Error('an order without its record')
     return { ...order, orderpayment, listOrdersDetail: listOrdersDetail.filter(({ product }) => product) }
   })
   listen('settled', detail.load)
