@@ -7,7 +7,7 @@ import { scan } from '../src/areas/scanandpay/scan'
 import { result } from '../src/areas/scanandpay/result'
 import { context } from '../src/shell/context'
 import { openDialogs } from '../src/shell/dialogs'
-import { current, go, paramsOf } from '../src/shell/go'
+import { current, go, paramsOf, stepBack } from '../src/shell/go'
 import { preferences } from '../src/shell/preferences'
 import { underWay } from '../src/shell/settle'
 import { pin } from '../src/areas/wallet/pin'
@@ -34,6 +34,12 @@ async function openForm(company: string, TypeofPOS = '') {
   close()
   const { merchant } = paramsOf('scanandpaypayment')
   return openScreen(() => paymentform(merchant!)).screen
+}
+/** A step back to the payment form of a company. */
+async function back(ID: string) {
+  stepBack()
+  await expect.poll(() => current).toMatchObject({ name: 'scanandpaypayment', steps: -1, params: { ID } })
+  return paramsOf('scanandpaypayment')
 }
 const ending = () => openScreen(result).screen
 
@@ -263,6 +269,27 @@ describe('one payment at a time', () => {
     expect(town.town.people[0]!.balance).toBe(147)
     expect(await paymentResult()).toMatchObject({ is: 'done', amount: 103, whom: 'to Conch Corner' })
     expect(current.name).toBe('mytickets')
+  })
+
+  test('a step back finds the form as it was left, and empty once it has paid', async () => {
+    const filled = { userAmount: '10', userText: 'Lunch', cashBack: { chosen: 20, typed: '' } }
+    const left = await openForm('k1')
+    Object.assign(left.form, filled)
+    const other = await openForm('k2')
+    expect(other.form).toMatchObject({ userText: '' })
+
+    const { merchant } = await back('k1')
+    const found = openScreen(() => paymentform(merchant!)).screen
+    expect(found.form).toMatchObject(filled)
+    void found.paymentsubmit()
+    const { pay } = await paymentQuestion()
+    town.faults.push({ match: 'createScannedPayment', delay: 50 })
+    const paid = pay()
+    await go('mytickets')
+    ;(await paymentResult()).press()
+    await paid
+    await back('k1')
+    expect(openScreen(() => paymentform(merchant!)).screen.form).toMatchObject({ userText: '', userAmount: '0' })
   })
 
   test('what changes in the form while it waits for the cash-back limit is what is confirmed', async () => {

@@ -8,7 +8,7 @@ import { walletservice } from '../../services/walletservice'
 import { askForDocuments } from '../../shell/askfordocuments'
 import { walletBalance } from '../../shell/balance'
 import { alert } from '../../shell/dialogs'
-import { go } from '../../shell/go'
+import { go, kept } from '../../shell/go'
 import { log } from '../../shell/log'
 import { loaded, pause, whileOpen } from '../../shell/screen'
 import { refreshUser, user } from '../../shell/session'
@@ -43,14 +43,18 @@ export function paymentform(merchant: Merchant) {
   const endUserId = user()!.id
   const here = whileOpen()
 
-  const form = reactive({
+  const fresh = () => ({
     userAmount: channel.cashBackRequired ? '0' : '',
     userText: '',
     cashBack: preset(channel.cashBackAmts),
-    /** Contributions are wanted, and what for each cause */
-    Selectedvalues: false,
-    CashbackMetadata: [] as (ContributionItem & ChosenAmount)[],
   })
+  const form = reactive(
+    Object.assign(kept('payment', fresh), {
+      /** Contributions are wanted, and what for each cause */
+      Selectedvalues: false,
+      CashbackMetadata: [] as (ContributionItem & ChosenAmount)[],
+    }),
+  )
   const texts = serverTexts({
     emptyscanpaymessage: 'Please enter an amount to pay.',
     cashbackkycstatus: 'Cash back needs approved identity documents.',
@@ -130,7 +134,7 @@ export function paymentform(merchant: Merchant) {
     const { amount: back, fee, vat } = charges.value.cashBack
     const withinLimit = limit === Infinity || rounded(taken + back + fee + vat) <= limit
     if (back && !withinLimit && user()?.kycStatus !== 'approved') return askForDocuments(texts.cashbackkycstatus)
-    await confirm(payment())
+    await confirm(payment(), () => Object.assign(form, fresh()))
   })
 
   const cancelled = payOnce(async () => {

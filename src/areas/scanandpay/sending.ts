@@ -57,8 +57,8 @@ function send({ merchant, endUserId, charges, contributes, description }: Scanne
   })
 }
 
-/** Repeats what is about to be paid, and pays it. */
-export function confirm(payment: ScannedPayment) {
+/** Repeats what is about to be paid, and pays it. Once it is done `clear` empties the form, which may be found again. */
+export function confirm(payment: ScannedPayment, clear: () => unknown) {
   const { charges, contributes, description } = payment
   const { amountWithFee, cashBack, contributed, total } = charges
   const lines: PaymentQuestion['lines'] = [['S&P Amount :', amountWithFee]]
@@ -72,14 +72,14 @@ export function confirm(payment: ScannedPayment) {
       to: payment.merchant.name,
       note: description && `Description : ${shorten(description, 100)}`,
       buttons: ['PROCESS PAYMENT', 'Close'],
-      pay: () => pay(payment),
+      pay: () => pay(payment, clear),
     },
     {},
   )
 }
 
 /** Sends a payment. Its result takes the place of the form; whoever has left that is told, and stays where they are. */
-function pay(payment: ScannedPayment) {
+function pay(payment: ScannedPayment, clear: () => unknown) {
   const sent = { amount: payment.charges.total, whom: `to ${payment.merchant.name}` }
   return settle(
     () => send(payment),
@@ -95,6 +95,7 @@ function pay(payment: ScannedPayment) {
       }
       const Type = result.is === 'refused' ? result.type : undefined
       if (stayed() && (await go('scanandpaysuccfailpage', { staus, Type, outcome }, { replace: true }))) return
+      if (result.is === 'done') clear()
       await tellResult(result, stayed, { ...sent, done: { Ok: stay } })
     },
     { sent, isDone: isPaid },

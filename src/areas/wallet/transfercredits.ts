@@ -8,7 +8,7 @@ import { walletBalance } from '../../shell/balance'
 import { context } from '../../shell/context'
 import { openMessage } from '../../shell/dialogs'
 import { failureText } from '../../shell/failures'
-import { go, goBackTo } from '../../shell/go'
+import { go, goBackTo, kept } from '../../shell/go'
 import { busyWhile, latest, whileOpen } from '../../shell/screen'
 import { user } from '../../shell/session'
 import { payOnce, settle } from '../../shell/settle'
@@ -37,7 +37,10 @@ export function transfercredits() {
   const texts = serverTexts({
     creditransferwalletrestrictmessage: 'Your wallet is restricted and cannot transfer credits.',
   })
-  const form = reactive({ countryCode: me.countryCode ?? '', userMobileNumber: '', userAmount: '' })
+  // whoever fetches credits in between finds it as it was left
+  const form = reactive(
+    kept('transfer', () => ({ countryCode: me.countryCode ?? '', userMobileNumber: '', userAmount: '' })),
+  )
 
   // --- the receiver
   const receiver = shallowRef<Receiver>()
