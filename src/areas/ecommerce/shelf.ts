@@ -1,5 +1,6 @@
 import { computed, reactive } from 'vue'
 import { sameId, type Id } from '../../rules/ids'
+import { holds } from '../../rules/lists'
 import type { ShopCategory } from '../../services/shop/records'
 import { kept } from '../../shell/go'
 import { loaded } from '../../shell/screen'
@@ -8,11 +9,11 @@ import { categoriesOf, treeOf } from './tree'
 
 /** The categories whose name holds a text, with those above and below them. */
 function named(categories: ShopCategory[], text: string) {
-  const holds = ({ name }: ShopCategory) => name.toLowerCase().includes(text.trim().toLowerCase())
-  const found = categories.filter(holds)
+  const isNamed = ({ name }: ShopCategory) => holds(name, text.trim())
+  const found = categories.filter(isNamed)
   const isBeside = (one: ShopCategory) =>
     found.some(({ categoryId, parentId }) => sameId(one.parentId, categoryId) || sameId(one.categoryId, parentId))
-  return categories.filter((one) => holds(one) || isBeside(one))
+  return categories.filter((one) => isNamed(one) || isBeside(one))
 }
 
 /** A shop's categories in a grid or a list: all in two levels, or those below one main category. */

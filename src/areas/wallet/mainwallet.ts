@@ -26,8 +26,8 @@ async function featureSwitches(me: Id) {
   const entries = await registerService.getTransactionEnduser()
   const isOn = (type: string) => entries.findLast((entry) => entry.type === type)?.status === 'active'
   const lists = await walletservice.sanddollarenable().catch(() => undefined)
-  const forAll = lists && !lists[0]?.endUsers.length
-  const forMe = lists?.some(({ endUsers }) => endUsers.some(({ id }) => sameId(id, me)))
+  const forAll = lists && !lists[0]?.endUsers?.length
+  const forMe = lists?.some(({ endUsers }) => endUsers?.some(({ id }) => sameId(id, me)))
   return {
     redemption: isOn('endUserRedemption'),
     scanAndPay: isOn('scanAndPay'),
