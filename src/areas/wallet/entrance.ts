@@ -18,13 +18,17 @@ declare module '../../shell/context' {
 
 /** Whether the wallet's credits are spent at certain merchants only; unless the server denies it, they are. */
 export function restriction() {
-  const asked = loaded(() => walletservice.getrestrictedwalletstatus(user()!.id))
+  const asked = loaded(async () => {
+    const { data, message } = await walletservice.getrestrictedwalletstatus(user()!.id)
+    const [isRestricted] = data
+    return { isRestricted, message }
+  })
   return {
     asked,
     /** For a tap: waits for what the server says; undefined where it says nothing */
     async isFree() {
       await asked.ready()
-      return asked.data.value && asked.data.value.data[0] === false
+      return asked.data.value && asked.data.value.isRestricted === false
     },
   }
 }
