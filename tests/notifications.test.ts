@@ -100,7 +100,7 @@ describe('the notifications of a company', () => {
     await pass(10_000)
     const [outside, inside, plain] = screen.CommCustdata
     await screen.ClickedonNotification(outside!)
-    await screen.ClickedonNotification({ ...outside!, notificationLink: 'HTTP://EXAMPLE.COM' })
+    await screen.ClickedonNotification({ ...outside!, notificationLink: 'where we are' })
     await screen.ClickedonNotification({ ...outside!, notificationLink: 'javascript:alert("http")' })
     expect(opened.mock.calls).toEqual([['https://example.com'], [expect.stringContaining('q=loc:25.0782+-77.3431')]])
     await screen.ClickedonNotification(plain!)

@@ -71,7 +71,7 @@ test('the weather of a place, with the coming days but not today, whichever repl
     return Response.json(url.includes('forecast') ? days : today)
   })
   expect(await readWeather(25, -77)).toBe(true)
-  expect(context).toMatchObject({ OnedayDate: '05-3-2026', time: 'Thursday ,  12:05 AM' })
+  expect(context).toMatchObject({ MonthDate: 'Mar 5', time: 'Thursday ,  12:05 AM' })
   expect(context.windval).toBeCloseTo(22.3694)
   expect([context.tempF, context.tempC]).toEqual([expect.closeTo(80.33), expect.closeTo(26.85)])
   expect(context.weatherdata?.map(({ date, DayName }) => [date, DayName])).toEqual([

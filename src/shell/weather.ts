@@ -21,7 +21,6 @@ declare module './context' {
     Area: string | undefined
     city: string | undefined
     Weathericon: string
-    OnedayDate: string
     MonthDate: string
     time: string
     tempF: number
@@ -32,7 +31,6 @@ declare module './context' {
     /** Miles per hour */
     windval: number
     DataAvailableweather: boolean
-    weatherdatass: ForecastDay[]
     /** The coming days without today */
     weatherdata: ForecastDay[]
   }
@@ -43,6 +41,10 @@ declare module './preferences' {
     currentcountycode: string
   }
 }
+
+/** The day of the current weather, and the forecast's days, that one among them */
+let today = ''
+let daysAhead: ForecastDay[] = []
 
 const iconAddress = (icon = '') => `${outside.weatherIcons}${icon}.png`
 
@@ -57,10 +59,10 @@ function takeCurrent(reply: CurrentWeather) {
   const tempF = (reply.main.temp * 9) / 5 - 459.67
   // at sea there is none
   if (reply.sys?.country) preferences.currentcountycode = reply.sys.country
+  today = dayKey(seen)
   write({
     context: {
       Weathericon: iconAddress(reply.weather?.[0]?.icon),
-      OnedayDate: dayKey(seen),
       MonthDate: `${month} ${seen.getDate()}`,
       time: `${dayNames[seen.getDay()]} ,  ${clockTime(seen)}`,
       tempF,
@@ -83,13 +85,13 @@ function takeForecast({ list }: Forecast) {
       weathweicon: iconAddress(entry.weather?.[0]?.icon),
     }
   })
-  context.weatherdatass = days.filter(({ date }, place) => days.findIndex((day) => day.date === date) === place)
+  daysAhead = days.filter(({ date }, place) => days.findIndex((day) => day.date === date) === place)
   showComingDays()
 }
 
 /** The two replies come in any order, so today is taken out after each. */
 function showComingDays() {
-  context.weatherdata = context.weatherdatass?.filter(({ date }) => date !== context.OnedayDate) ?? []
+  context.weatherdata = daysAhead.filter(({ date }) => date !== today)
 }
 
 const askAddress = recent(addressOf)

@@ -1,4 +1,4 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, shallowRef } from 'vue'
 import { countrySourcelist } from '../../rules/countries'
 import { byText } from '../../rules/lists'
 import { categoriesService } from '../../services/categoriesservice'
@@ -16,12 +16,6 @@ import { pickCountry } from '../../ui/countrypicker'
 import { categorysearch } from './categorysearch'
 import { CategoryOnClick } from './opencategory'
 
-declare module '../../shell/context' {
-  interface AppContext {
-    /** The categories as they came last: a later opening shows them at once */
-    FinalListCategoriesAll: Category[]
-  }
-}
 declare module '../../shell/preferences' {
   interface Preferences {
     /** The country whose companies the lists show; all, while none was picked */
@@ -29,6 +23,9 @@ declare module '../../shell/preferences' {
     setCountryName: string
   }
 }
+
+/** The categories as they came last: a later opening shows them at once */
+const known = shallowRef<Category[]>()
 
 const everywhere = 'All Countries'
 const countries = [{ name: everywhere, code: '' }, ...countrySourcelist]
@@ -60,12 +57,12 @@ export function businessdirectory() {
   Promise.resolve(refreshPeople()).catch(() => log.warn('user or device could not be refreshed'))
 
   const list = loaded(async () => {
-    context.FinalListCategoriesAll = await categoriesService.getAllCategories()
+    known.value = await categoriesService.getAllCategories()
   })
   // where the device can listen, the text is for the search alone
   const filter = computed(() => (search.speech.offered ? '' : search.text))
   const categories = computed(() =>
-    (context.FinalListCategoriesAll ?? [])
+    (known.value ?? [])
       .filter((category) => holds(category, filter.value))
       .toSorted(byText(({ categoryName }) => categoryName)),
   )
@@ -76,7 +73,7 @@ export function businessdirectory() {
     banners: countryBanners('businessDirectory'),
     view,
     categories,
-    noMatch: computed(() => !!context.FinalListCategoriesAll?.length && !categories.value.length && !search.searched),
+    noMatch: computed(() => !!known.value?.length && !categories.value.length && !search.searched),
     title: computed(() => `Business Directory-${countryName.value}`),
     CategoryOnClick,
     async ClickGlobeIcon() {
