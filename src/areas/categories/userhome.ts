@@ -46,7 +46,7 @@ export function userhome() {
   const owner = user()
   if (owner)
     here(walletservice.getrestrictedwalletstatus(owner.id)).then(
-      ({ data }) => (Restrictedwalletstatus.value = data[0] === true),
+      ({ data }) => (Restrictedwalletstatus.value = data?.[0] === true),
       () => log.error('it is not known whether the wallet is restricted'),
     )
   void watchPosition({ warmUp: { timeout: 30_000, maximumAge: 10_000, enableHighAccuracy: true } })

@@ -88,7 +88,7 @@ const advertisements: Kind = {
 export const kindOnShow = () => (current.name.includes('graphic') ? advertisements : coupons)
 
 /** Everything of a kind that the user, or before registration the device, has received. */
-export const received = async ({ ask }: Kind) => (await ask(recipient())).data
+export const received = async ({ ask }: Kind) => (await ask(recipient())).data ?? []
 
 /** What one sender has sent, the newest first. */
 export const sentBy = (ID: Id | undefined, list: Coupon[], { reversed }: Kind) =>
