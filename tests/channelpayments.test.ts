@@ -176,6 +176,7 @@ describe('what became of it', () => {
   test.each([
     ['too little', () => (town.town.people[0]!.balance = 5), 'Go to Wallet', 'mainwallet'],
     ['too little', () => (town.town.people[0]!.balance = 5), 'Cancel', 'customerdetails'],
+    ['another reason', () => void town.faults.push({ match: 'donate', fail: 403 }), 'Ok', 'customerdetails'],
     [
       'restricted credits',
       () => (town.town.people[0]!.restricted = true),

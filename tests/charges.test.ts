@@ -70,7 +70,11 @@ test.each<[string, Parameters<typeof scanAndPayCharges>, object]>([
     [{ cashBackVat: 7.5 }, { cashBack: 20 }],
     { cashBack: { vat: 0 }, total: 20 },
   ],
-  ['a contribution beside the payment', [rates, { amount: 100, given: [{ amount: 1, ...cause }] }], { total: 104.06 }],
+  [
+    'a contribution beside the payment, whose parts add up',
+    [rates, { amount: 100, given: [{ amount: 1, ...cause }] }],
+    { amountWithFee: 103, contributions: [{ booked: 1.06 }], total: 104.06 },
+  ],
   [
     'several contributions, one of them empty',
     [

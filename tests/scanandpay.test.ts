@@ -326,7 +326,10 @@ describe('one payment at a time', () => {
     arrange()
     await pay()
     expect(current).toMatchObject({ name: 'scanandpaysuccfailpage', params })
-    expect(ending().outcome?.succscanmessage).toBeTruthy()
+    expect(ending()).toMatchObject({
+      outcome: { succscanmessage: expect.stringMatching(/./) as string },
+      needsCredits: current.params.Type === 'endUserCredits',
+    })
     expect([underWay.value, town.town.transactions.length]).toEqual([false, 0])
   })
 })

@@ -56,13 +56,13 @@ function cashBackCharges(amount: number, { cashBackCC, cashBackCFF, cashBackVat 
   return { amount, fee, vat, total: withFee(amount, cashBackCC, cashBackCFF) + vat }
 }
 
-function contributionCharges({ amount, convCC, convFF, vat }: GivenAmount) {
+function contributionCharges({ amount, convCC, convFF, vat }: GivenAmount, isOnly: boolean) {
   if (!(amount > 0)) return { fee: 0, vat: 0, total: 0, booked: 0 }
   const fee = feeOf(amount, convCC, convFF)
   const tax = feeOf(fee, vat)
   const total = amount + fee + tax
   // several contributions are summed as the server books them, which can be a cent less than shown
-  return { fee, vat: tax, total, booked: Number(total.toFixed(2)) }
+  return { fee, vat: tax, total, booked: isOnly ? rounded(total) : Number(total.toFixed(2)) }
 }
 
 /** Every charge of a scan-and-pay payment. What is sent is rounded as it is shown. */
@@ -74,11 +74,8 @@ export function scanAndPayCharges(
   const paid = amount > 0
   const amountWithFee = paid ? rounded(withFee(amount, conveniencePercentage, convenienceFixedFee)) : 0
   const back = cashBackCharges(cashBack, rates)
-  const contributions = given.map(contributionCharges)
-  const contributed =
-    contributions.length === 1
-      ? rounded(contributions[0]!.total)
-      : contributions.reduce((sum, { booked }) => sum + booked, 0)
+  const contributions = given.map((item) => contributionCharges(item, given.length === 1))
+  const contributed = contributions.reduce((sum, { booked }) => sum + booked, 0)
   return {
     amount: paid ? amount : 0,
     fee: paid ? rounded(feeOf(amount, conveniencePercentage, convenienceFixedFee)) : 0,

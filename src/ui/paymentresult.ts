@@ -15,13 +15,22 @@ export interface PaymentEnd extends Sent {
 /** What the buttons under an outcome do, by their texts: the main one first, the way out last. */
 export type Ways = Record<string, () => unknown>
 
-export const stay = () => {}
+export const stay: () => unknown = () => {}
 
-/** Where credits are that this company takes. */
-export const creditWays = (type: string | undefined): Ways =>
-  type === 'RestrictedWallet'
-    ? { 'Available Merchants': () => go('restrictedompanieslist') }
-    : { 'Go to Wallet': () => go('mainwallet') }
+/** Whether something was refused because the wallet holds too little. */
+export const creditsAreShort = (type: string | undefined) => type === 'creditsNotAvailable' || type === 'endUserCredits'
+
+/** Where credits are that this company takes, if it was refused for want of them. */
+export function creditWays(type: string | undefined): Ways | undefined {
+  if (type === 'RestrictedWallet') return { 'Available Merchants': () => go('restrictedompanieslist') }
+  return creditsAreShort(type) ? { 'Go to Wallet': () => go('mainwallet') } : undefined
+}
+
+/** The same with the way out, which is all that any other refusal leaves. */
+export function refusedWays(type: string | undefined, leave = stay, otherwise = leave): Ways {
+  const ways = creditWays(type)
+  return ways ? { ...ways, Cancel: leave } : { Ok: otherwise }
+}
 
 export interface ResultOptions extends Sent {
   /** In place of the usual headings */

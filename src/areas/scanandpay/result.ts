@@ -3,6 +3,7 @@ import { contact } from '../../platform/contact'
 import { go, paramsOf } from '../../shell/go'
 import { preferences } from '../../shell/preferences'
 import { user } from '../../shell/session'
+import { creditsAreShort } from '../../ui/paymentresult'
 import { headings } from './sending'
 
 /** Tells what became of a payment, and where to go from there. */
@@ -17,6 +18,7 @@ export function result() {
     payer: user()?.endUserName,
     /** Refused because this wallet pays only at certain merchants */
     needsOtherMerchant: Type === 'RestrictedWallet',
+    needsCredits: creditsAreShort(Type),
     addwalletcredits: () => go('mainwallet'),
     gotoavaiablemerchants: () => go('restrictedompanieslist'),
     history: () => go('alltypetransactions'),

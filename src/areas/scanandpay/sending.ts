@@ -1,6 +1,7 @@
 import type { ScanAndPayCharges } from '../../rules/charges'
 import { timeText } from '../../rules/dates'
 import type { Id } from '../../rules/ids'
+import { rounded } from '../../rules/money'
 import { shorten } from '../../rules/texts'
 import { isPaid, type Contribution } from '../../services/customer/payments'
 import { customerservice } from '../../services/customerservice'
@@ -62,7 +63,7 @@ export function confirm(payment: ScannedPayment, clear: () => unknown) {
   const { charges, contributes, description } = payment
   const { amountWithFee, cashBack, contributed, total } = charges
   const lines: PaymentQuestion['lines'] = [['S&P Amount :', amountWithFee]]
-  if (cashBack.amount) lines.push(['CASH Back :', cashBack.amount + cashBack.fee + cashBack.vat])
+  if (cashBack.amount) lines.push(['CASH Back :', rounded(cashBack.total)])
   if (contributed)
     for (const { label, total } of contributes) lines.push([`Charity Contribution :${label && ` (${label})`}`, total])
   if (lines.length > 1) lines.unshift(['Total :', total])

@@ -14,7 +14,7 @@ import { user } from '../../shell/session'
 import { payOnce, settle } from '../../shell/settle'
 import { withholdFromSuspended } from '../../shell/suspension'
 import { serverTexts } from '../../shell/texts'
-import { creditWays, stay, tellResult } from '../../ui/paymentresult'
+import { refusedWays, tellResult } from '../../ui/paymentresult'
 import { restriction } from './entrance'
 import { tell } from './tell'
 import { userWords } from './userwords'
@@ -114,7 +114,7 @@ export function transfercredits() {
             History: () => go('alltypetransactions'),
             'Send more': () => go('transfercredits'),
           },
-          refused: (type) => ({ ...creditWays(type), Cancel: stay }),
+          refused: (type) => refusedWays(type),
         })
       },
       { sent, isDone: (reply) => reply?.success },

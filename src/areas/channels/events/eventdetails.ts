@@ -7,7 +7,7 @@ import { go, goBackTo, paramsOf } from '../../../shell/go'
 import { loaded } from '../../../shell/screen'
 import { user } from '../../../shell/session'
 import { payOnce, settle } from '../../../shell/settle'
-import { creditWays, stay, tellResult, type Ways } from '../../../ui/paymentresult'
+import { refusedWays, stay, tellResult } from '../../../ui/paymentresult'
 import { atCheckout, choicesOf, costOf, countProblem, sentTime, type EventChoice } from './selection'
 
 /** Repeats the tickets that were chosen, with all that they cost, and buys them. */
@@ -66,12 +66,7 @@ export function eventdetails() {
         return tellResult(result, stayed, {
           ...sent,
           done: { Ok: leave },
-          refused(type): Ways {
-            if (type === 'ticketsSoldOut') return { Ok: toEvents }
-            if (type === 'creditsNotAvailable' || type === 'RestrictedWallet')
-              return { ...creditWays(type), Cancel: leave }
-            return { Ok: stay }
-          },
+          refused: (type) => (type === 'ticketsSoldOut' ? { Ok: toEvents } : refusedWays(type, leave, stay)),
         })
       },
       { sent, isDone: isPaid },

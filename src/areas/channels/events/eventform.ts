@@ -5,7 +5,7 @@ import { alert } from '../../../shell/dialogs'
 import { paramsOf, setTitle } from '../../../shell/go'
 import { user } from '../../../shell/session'
 import { payOnce, settle } from '../../../shell/settle'
-import { creditWays, stay, tellResult } from '../../../ui/paymentresult'
+import { refusedWays, stay, tellResult } from '../../../ui/paymentresult'
 
 /** Registers the user for one event, at the price of its ticket. */
 export function eventform() {
@@ -38,7 +38,7 @@ export function eventform() {
         return tellResult(result, stayed, {
           ...sent,
           done: { Ok: stay },
-          refused: (type) => ({ ...creditWays(type), Cancel: stay }),
+          refused: (type) => refusedWays(type),
         })
       },
       { sent, isDone: ({ message }) => (typeof message === 'string' ? true : undefined) },

@@ -18,7 +18,7 @@ import { serverTexts } from '../../../shell/texts'
 import { write } from '../../../shell/write'
 import { confirmPayment } from '../../../ui/confirmpayment'
 import { fieldErrors } from '../../../ui/fielderrors'
-import { creditWays, stay, tellResult } from '../../../ui/paymentresult'
+import { refusedWays, stay, tellResult } from '../../../ui/paymentresult'
 import { activeUser } from '../activeuser'
 
 /** What an amount must keep to, and what to say where it does not. */
@@ -138,7 +138,7 @@ export function payment({ company, channel: channelId, name }: Payee, kind: Paym
           ...sent,
           headings: { done: kind.heading },
           done: { Ok: leave },
-          refused: (type) => ({ ...creditWays(type), Cancel: kind.endsRefused ? leave : stay }),
+          refused: (type) => refusedWays(type, kind.endsRefused ? leave : stay),
         })
       },
       { sent, isDone: isPaid },
