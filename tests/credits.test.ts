@@ -236,7 +236,7 @@ describe('buying credits by card', () => {
     void screen.pay()
     await expect.poll(() => underWay.value).toBe(true)
     const waits = { html: expect.stringContaining('still waiting') as string }
-    void screen.stripe()
+    void screen.cancel()
     expect(openDialogs).toMatchObject([{ message: waits }])
     await go('categories')
     const other = await withNewCard('20')
@@ -264,7 +264,7 @@ describe('buying credits by card', () => {
     town.faults.push({ match: 'addStripeCard', delay: 150 })
     const screen = await withNewCard('35')
     const paying = screen.pay()
-    void screen.stripe()
+    void screen.cancel()
     ;(await dialog()).close('OK')
     await paying
     const { screen: left, close } = await form('35')

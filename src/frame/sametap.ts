@@ -1,11 +1,12 @@
 import { REST } from '../shell/resting'
 
-/** Whoever taps again before the finger has rested, and no further off than so many points, goes on tapping. */
+/** Taps no further apart than so many points, with less than `REST` between them, are one series. */
 const NEAR = 40
 
 /**
- * Whoever goes on tapping one place means what stood there at first. What appears there meanwhile, with the next screen
- * or once this one has loaded, is pressed only after the finger has rested. The animation "rest" tells what has appeared.
+ * Ignores taps on buttons that appeared during a series of taps. Somebody who taps "Proceed" ten times must not press
+ * "Place your order", which the next screen shows at the same place. The CSS animation "rest", which every button starts
+ * with, tells when a button has appeared.
  */
 export function tapWhatWasMeant() {
   const appeared = new WeakMap<EventTarget, number>()

@@ -44,7 +44,10 @@ export const countryLookups = [
   async () => countryCode((await getOutside<{ country: unknown }>(`${outside.secondCountryLookup}/`)).country),
 ]
 
-/** A payment card as its owner types it. It goes to the card processor alone and is kept nowhere. */
+/**
+ * A payment card as its owner types it. It goes to the card processor, and its check number to the app's own server as
+ * well; the device keeps none of it.
+ */
 export interface TypedCard {
   number: string
   /** "MM/YY" */

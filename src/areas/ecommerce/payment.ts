@@ -44,7 +44,7 @@ export function payment() {
       await toOrder()
     },
     /** Back to the choice */
-    async stripe() {
+    async cancel() {
       await alert('Your transaction cancelled')
       view.withCard = false
     },

@@ -141,7 +141,7 @@ export function buycredits() {
   })
 
   /** Once the card is charged there is nothing left to cancel. */
-  async function stripe() {
+  async function cancel() {
     if (underWay.value) return sayWaiting()
     cancelled = true
     const again = 'Start again'
@@ -169,7 +169,7 @@ export function buycredits() {
     card,
     deletecard,
     pay,
-    stripe,
+    cancel,
     code: promotionalCode('endUserPromoCouponFailureMsg'),
   })
 }

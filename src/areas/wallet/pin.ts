@@ -90,9 +90,9 @@ export function pin() {
     passwordConfirmation: '',
     /** Three lists of questions; one is chosen from each */
     questions: [] as Question[],
-    /** The questions that were chosen when the PIN was created, and which of them is asked */
+    /** The questions that were chosen when the PIN was created, and how many of them are answered */
     questionsarray: [] as string[],
-    meal_index: 0,
+    answered: 0,
     enteredanswer: '',
     /** Why the latest request failed */
     problem: '',
@@ -241,7 +241,7 @@ export function pin() {
 
   async function reset() {
     show('questions')
-    Object.assign(form, { meal_index: 0, enteredanswer: '' })
+    Object.assign(form, { answered: 0, enteredanswer: '' })
     const stored = walletservice.forgotpassword(id!).then(({ questions }) => (form.questionsarray = questions))
     await loaded(stored, reset)
   }
@@ -255,15 +255,15 @@ export function pin() {
   }
 
   const forgotsubmit = once(async () => {
-    const question = form.questionsarray[form.meal_index]!
+    const question = form.questionsarray[form.answered]!
     if (!form.enteredanswer) return alert('Please enter the answer')
     const answer = { qnsAns: [{ [question]: form.enteredanswer }] satisfies [object] }
     const right = await judged(walletservice.validateQuestions(id!, answer), 'You entered  wrong answer')
     if (right === false) return wrongAnswer()
     if (!right) return
     form.enteredanswer = ''
-    form.meal_index++
-    if (form.meal_index === form.questionsarray.length) show('resetpassword')
+    form.answered++
+    if (form.answered === form.questionsarray.length) show('resetpassword')
   })
 
   const resetpassword = once(async () => {
@@ -302,7 +302,7 @@ export function pin() {
   return reactive({
     form,
     visitor: id == null,
-    question: computed(() => form.questionsarray[form.meal_index]),
+    question: computed(() => form.questionsarray[form.answered]),
     errors,
     busy,
     submit,
