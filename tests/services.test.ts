@@ -403,5 +403,5 @@ test('a failed shop call reaches its caller and the log', async () => {
   vi.stubGlobal('fetch', async () => Response.json({ message: 'Sold out' }, { status: 409 }))
   const adding = ecommerceService.postproddetailstocart('u1', 'c1', [], [], 0)
   await expect(adding).rejects.toMatchObject({ data: { message: 'Sold out' } })
-  expect(logged.mock.calls).toEqual([['login timeout error..']])
+  expect(logged.mock.calls).toEqual([['a request has failed']])
 })
