@@ -56,9 +56,10 @@ test.each<[string, Parameters<typeof scanAndPayCharges>, object]>([
   ],
   [
     'a fee and a sum that differ by a cent',
-    [{ conveniencePercentage: 2.5 }, { amount: 1.4 }],
+    [{ conveniencePercentage: 2.5, convenienceFixedFee: 0 }, { amount: 1.4 }],
     { fee: 0.04, total: 1.43 },
   ],
+  ['a fee that the server has left out', [{ conveniencePercentage: 2.5 }, { amount: 100 }], { total: NaN }],
   ['no fee without an amount', [rates, { cashBack: 20 }], { fee: 0, amountWithFee: 0, total: 20.59 }],
   [
     'no cash back, no fees for it',
@@ -67,7 +68,7 @@ test.each<[string, Parameters<typeof scanAndPayCharges>, object]>([
   ],
   [
     'cash back that is taxed but free of a fee',
-    [{ cashBackVat: 7.5 }, { cashBack: 20 }],
+    [{ cashBackCC: 0, cashBackCFF: 0, cashBackVat: 7.5 }, { cashBack: 20 }],
     { cashBack: { vat: 0 }, total: 20 },
   ],
   [

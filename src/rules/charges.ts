@@ -6,11 +6,13 @@ import { rounded } from './money.ts'
  */
 export const feeOf = (amount: number, percentage = 0, fixed = 0) => (amount * percentage) / 100 + fixed
 
+// A rate that is missing is unknown, not free: then the fee and the total are no numbers, and nothing can be paid.
+
 /** What a bill or a donation costs and comes to; both are sent as they are shown. */
 export function paymentCharges(
   {
-    conveniencePercentage,
-    convenienceFixedFee,
+    conveniencePercentage = NaN,
+    convenienceFixedFee = NaN,
   }: Pick<ScanAndPayRates, 'conveniencePercentage' | 'convenienceFixedFee'>,
   amount: number,
 ) {
@@ -19,7 +21,7 @@ export function paymentCharges(
 }
 
 /** What tickets come to: service charge and VAT, both in percent, are taken on the sum of their costs. */
-export function ticketCharges({ servicetax, vat }: { servicetax?: number; vat?: number }, costs: number[]) {
+export function ticketCharges({ servicetax = NaN, vat = NaN }: { servicetax?: number; vat?: number }, costs: number[]) {
   const sum = costs.reduce((all, cost) => all + cost, 0)
   const [subTotal, service, tax] = [sum, feeOf(sum, servicetax), feeOf(sum, vat)].map(rounded) as [
     number,
@@ -49,14 +51,14 @@ export interface GivenAmount {
   vat?: number
 }
 
-function cashBackCharges(amount: number, { cashBackCC, cashBackCFF, cashBackVat }: ScanAndPayRates) {
+function cashBackCharges(amount: number, { cashBackCC = NaN, cashBackCFF = NaN, cashBackVat = NaN }: ScanAndPayRates) {
   if (!(amount > 0)) return { amount: 0, fee: 0, vat: 0, total: 0 }
   const fee = rounded(feeOf(amount, cashBackCC, cashBackCFF))
   const vat = rounded(feeOf(fee, cashBackVat))
   return { amount, fee, vat, total: withFee(amount, cashBackCC, cashBackCFF) + vat }
 }
 
-function contributionCharges({ amount, convCC, convFF, vat }: GivenAmount, isOnly: boolean) {
+function contributionCharges({ amount, convCC = NaN, convFF = NaN, vat = NaN }: GivenAmount, isOnly: boolean) {
   if (!(amount > 0)) return { fee: 0, vat: 0, total: 0, booked: 0 }
   const fee = feeOf(amount, convCC, convFF)
   const tax = feeOf(fee, vat)
@@ -70,7 +72,7 @@ export function scanAndPayCharges(
   rates: ScanAndPayRates,
   { amount = 0, cashBack = 0, given = [] }: { amount?: number; cashBack?: number; given?: GivenAmount[] },
 ) {
-  const { conveniencePercentage, convenienceFixedFee } = rates
+  const { conveniencePercentage = NaN, convenienceFixedFee = NaN } = rates
   const paid = amount > 0
   const amountWithFee = paid ? rounded(withFee(amount, conveniencePercentage, convenienceFixedFee)) : 0
   const back = cashBackCharges(cashBack, rates)

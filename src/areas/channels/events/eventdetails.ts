@@ -30,7 +30,7 @@ export function eventdetails() {
     countProblem({ event, count: typed }, atCheckout)
   const changed = computed(() => choices.value.some(({ typed, count }) => typed !== count))
   const canUpdate = computed(() => changed.value && !choices.value.some(problemOf))
-  const canBuy = computed(() => !!charges.value && !changed.value && !bought.value)
+  const canBuy = computed(() => Number.isFinite(charges.value?.total) && !changed.value && !bought.value)
 
   const leave = () => (companyPageOf('Pagefrom') ? backToPaid(ID) : go('categories'))
   const toEvents = () => goBackTo('commcustevents', { ID, publicId: PublicId }, { EventName: 'Events' })

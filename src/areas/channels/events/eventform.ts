@@ -20,6 +20,7 @@ export function eventform() {
   const submit = payOnce(async () => {
     const { value } = amount
     if (value === undefined || registered.value) return
+    if (!ticketCost) return alert('The price of the ticket could not be loaded.')
     if (value !== Number(ticketCost)) return alert('Please enter valid amount')
     const sent = { amount: value, whom: eventName && `for ${eventName}` }
     await settle(

@@ -37,7 +37,7 @@ export function billerpayment() {
     void go('BillPaymentthirdpartyAccountverify', { name, commcustid: ID, publicchannelid }, { replace: true })
     return undefined
   }
-  const balance = account.balance.replace(/[$,]/g, '')
+  const balance = (account.balance ?? '').replace(/[$,]/g, '')
   const limits: Limits = {
     least: 0.01,
     // a balance that is no amount cannot be paid
@@ -90,7 +90,7 @@ export function billerpayment() {
   return reactive({
     payment: screen,
     account,
-    balance: Number(balance),
+    balance: balance ? Number(balance) : undefined,
     options,
     sandDollars: computed(() => user()?.sandDollarsAmt),
   })

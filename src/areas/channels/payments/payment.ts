@@ -147,7 +147,7 @@ export function payment({ company, channel: channelId, name }: Payee, kind: Paym
 
   const submit = payOnce(async () => {
     const { value } = amount.value
-    if (!check() || !data.value?.limits || value === undefined) return
+    if (!check() || !data.value?.limits || value === undefined || Number.isNaN(charges.value.total)) return
     const sent: ChannelPayment = {
       userId: me.id,
       commCustId: company,
