@@ -85,8 +85,17 @@ test('a finger that goes on tapping gets to the order, and does not place it', a
   await button('Buy Now').tap()
   await page.getByText('The bakery').tap()
   const { x, y } = (await button('Proceed').boundingBox())!
+  // each tap says when it was made, so that a slow machine does not make a resting finger of it
+  const finger = await page.context().newCDPSession(page)
+  const began = Date.now() / 1000
   for (let tap = 0; tap < 12; tap++) {
-    await page.touchscreen.tap(x + 9, y + 9)
+    const timestamp = began + tap * 0.07
+    await finger.send('Input.dispatchTouchEvent', {
+      type: 'touchStart',
+      touchPoints: [{ x: x + 9, y: y + 9 }],
+      timestamp,
+    })
+    await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp })
     await page.waitForTimeout(70)
   }
   await expect(button('Place your order')).toBeEnabled()
