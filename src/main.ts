@@ -14,18 +14,19 @@ import { registerPrompt } from './shell/registerprompt'
 import { deviceReady } from './shell/startup'
 import './ui/theme.css'
 
-// the components' own words
+// the texts that the components bring along
 Locale.use('en-US', english)
 installBackRules(backRules)
 pressByKey()
-// every start begins anew, also where a browser would reopen the last address; its place among the others stays
+// every start begins with the first screen, also where a browser reopens the last address; the entry in the browser's
+// history keeps its position
 history.replaceState(history.state && { ...history.state, current: '/' }, '', '#/')
 const app = createApp(App)
-// without it the framework stops the whole app for one error, while that is being developed
+// without a handler, one error stops the whole app during development
 app.config.errorHandler = (error) => log.error('the frame has failed', error)
 app.use(installStates(states, createWebHashHistory(), registerPrompt))
 app.mount('#app')
-// nothing may wait here: the first screen lies in the same file, and opens once that has run
+// no `await` at this level: the first screen is built into the same file, and can open only once that has run
 void loadPreferences()
   .then(deviceReady)
   .then(async () => {

@@ -1,6 +1,6 @@
 import { REST } from '../shell/resting'
 
-/** Taps no further apart than so many points, with less than `REST` between them, are one series. */
+/** Taps are one series while each follows the last within `REST` and no more than this many points away. */
 const NEAR = 40
 
 /**
@@ -28,7 +28,7 @@ export function tapWhatWasMeant() {
   addEventListener(
     'click',
     (click) => {
-      // the keyboard, and the app itself, press without a tap
+      // clicks without a `detail` come from the keyboard or from the app itself, and always count
       if (!click.detail || !click.composedPath().some((target) => appeared.get(target)! > first)) return
       click.preventDefault()
       click.stopPropagation()
