@@ -80,7 +80,8 @@ describe('the personal fields', () => {
   ])('a year of birth of %s is wrong: %s', async (year, wrong) => {
     const screen = await openProfile()
     screen.CurrentUser.year = year
-    expect(screen.yearIsWrong).toBe(wrong)
+    await screen.saveprofile()
+    expect(!!screen.errors?.year).toBe(wrong)
   })
 })
 

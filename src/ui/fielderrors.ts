@@ -3,17 +3,17 @@ import { computed, ref } from 'vue'
 /** What is wrong with the fields of a form, by their names. They say nothing until somebody tries to send it. */
 export function fieldErrors<Errors extends object>(find: () => Errors) {
   const found = computed(find)
-  const tried = ref(false)
+  const failed = ref(false)
   return {
-    errors: computed(() => (tried.value ? found.value : undefined)),
-    /** Whether the form can be sent; from now on each field says what is wrong with it. */
+    errors: computed(() => (failed.value ? found.value : undefined)),
+    /** Whether the form can be sent; where it cannot, each field says from now on what is wrong with it. */
     check() {
-      tried.value = true
-      return !Object.values(found.value).some(Boolean)
+      failed.value = Object.values(found.value).some(Boolean)
+      return !failed.value
     },
     /** For a form that begins anew */
     clear() {
-      tried.value = false
+      failed.value = false
     },
   }
 }

@@ -81,7 +81,9 @@ export function documents() {
   }, handingIn)
 
   const { errors, check, clear } = fieldErrors(() => {
-    const missing = (value: unknown) => (value ? '' : 'Please fill this in')
+    // a photo alone is enough to start with
+    const photographed = open.value === 'create' && !!form.photos.documentImage
+    const missing = (value: unknown) => (value || photographed ? '' : 'Please fill this in')
     return {
       name: missing(form.texts.name.trim()),
       documentType: missing(form.texts.documentType),
@@ -158,8 +160,7 @@ export function documents() {
   }
 
   async function RegisterUserKYCNEW() {
-    // a photo alone is enough to start with
-    if (!check() && !form.photos.documentImage) return alert('please enter all mandatory fields')
+    if (!check()) return alert('please enter all mandatory fields')
     const record = filed(user()!.id, undefined, form.photos.documentImage ?? PLACEHOLDER)
     await send(() => registerService.KYCform(record), 'Please attach the proper the Document Image')
   }

@@ -19,6 +19,7 @@ import { busyWhile, once } from '../../shell/screen'
 import { loadSections } from '../../shell/sections'
 import { acceptUser, signedIn, user } from '../../shell/session'
 import { serverText, serverTexts } from '../../shell/texts'
+import { fieldErrors } from '../../ui/fielderrors'
 
 declare module '../../shell/preferences' {
   interface Preferences {
@@ -69,6 +70,7 @@ export function otp() {
   const pending = context.CURRENT_USER ?? {}
   const sending = busyWhile()
   const OTPCode = ref('')
+  const { errors, check } = fieldErrors(() => ({ code: /^\d+$/.test(OTPCode.value) ? '' : 'Please enter the code' }))
   const AlertMessage = ref('')
   const texts = serverTexts({
     validateotpstoppinginterval: 'Too many wrong codes. Please wait 15 minutes and try again.',
@@ -123,7 +125,7 @@ export function otp() {
   }
 
   const Verify = once(async () => {
-    if (!/^\d+$/.test(OTPCode.value) || closed.value) return
+    if (closed.value || !check()) return
     pending.otpNum = OTPCode.value
     preferences.Counvalue = String(tries)
     if (tries >= TRIES) {
@@ -152,6 +154,7 @@ export function otp() {
 
   return reactive({
     OTPCode,
+    errors,
     AlertMessage,
     number: pending.mobileNum,
     texts,

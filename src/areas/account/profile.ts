@@ -15,7 +15,7 @@ import { refreshUser, user } from '../../shell/session'
 import { sendHomeSuspended } from '../../shell/suspension'
 import { serverText } from '../../shell/texts'
 import { fieldErrors } from '../../ui/fielderrors'
-import { isBirthYear } from './registration'
+import { birthYearProblem } from './registration'
 import { saveProfile } from './saveprofile'
 
 const personal = ['endUserName', 'endUserEmailAddr', 'gender', 'selectedMonth', 'year'] as const
@@ -57,8 +57,8 @@ export function profile() {
   const { errors, check, clear } = fieldErrors(() => ({
     endUserName: CurrentUser.endUserName?.trim() ? '' : 'Please enter your name',
     endUserEmailAddr: isEmail(CurrentUser.endUserEmailAddr) ? '' : 'Please enter your e-mail address',
+    year: birthYearProblem(CurrentUser.year),
   }))
-  const yearIsWrong = computed(() => !isBirthYear(CurrentUser.year))
 
   function cancelprofile() {
     restore(personal)
@@ -67,8 +67,7 @@ export function profile() {
   }
 
   const saveprofile = once(async () => {
-    if (!check()) return
-    if (yearIsWrong.value) return alert('You entered wrong year please check once')
+    if (!check()) return errors.value?.year && alert('You entered wrong year please check once')
     try {
       await saveProfile(changed(personal))
       cancelprofile()
@@ -143,13 +142,11 @@ export function profile() {
 
   return reactive({
     CurrentUser,
-    thisYear: new Date().getFullYear(),
     errors,
     Userstatuss: computed(() => accountWord(context.Userstatus)),
     kycstatusval: computed(() => reviewed(context.kycstatus)),
     supstatusval: computed(() => reviewed(context.supstatus)),
     editing,
-    yearIsWrong,
     editprofile: () => (editing.value = true),
     cancelprofile,
     saveprofile,

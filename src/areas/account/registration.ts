@@ -17,9 +17,13 @@ declare module '../../shell/context' {
   }
 }
 
-/** It need not be given. */
-export const isBirthYear = (year?: string | number) =>
-  !year || (Number(year) >= 1900 && Number(year) <= new Date().getFullYear())
+/** What is wrong with a year of birth; it need not be given. */
+export function birthYearProblem(year?: string | number) {
+  const thisYear = new Date().getFullYear()
+  return !year || (Number(year) >= 1900 && Number(year) <= thisYear)
+    ? ''
+    : `Please enter a year from 1900 to ${thisYear}`
+}
 
 /** The form with which a visitor asks for a code; its record is a user only once that code was accepted. */
 export function registration() {
@@ -31,13 +35,13 @@ export function registration() {
     countryCode: User.countryCode ? '' : 'Please choose your country',
     mobileNum: /^\+?[\d\s()-]{6,20}$/.test(User.mobileNum ?? '') ? '' : 'Please enter your mobile number',
     endUserEmailAddr: isEmail(User.endUserEmailAddr) ? '' : 'Please enter your e-mail address',
+    year: birthYearProblem(User.year),
   }))
 
   const RegisterUser = once(async () => {
     // whoever registers enters the wallet's PIN again
     preferences.STATUS = '0'
-    if (!check()) return
-    if (!isBirthYear(User.year)) return alert('You entered wrong year, please check once')
+    if (!check()) return errors.value?.year && alert('You entered wrong year, please check once')
 
     const pending: EndUser = {
       ...User,
