@@ -97,8 +97,8 @@ async function senders(): Promise<Row[]> {
 /** The surveys of one company, or of the platform. */
 async function surveysOfOne(): Promise<Row[]> {
   const { CommcustId, CommcustName, pushed } = paramsOf('IndividualAllsurvey')
-  // the server is given the time to open what it has just announced
-  if (pushed) await pause(2000)
+  // the server is given the time to open what it has just announced; on the way back it has had that
+  if (pushed && !current.steps) await pause(2000)
   const wantsPlatform = pushed ? pushed === 'platform' : CommcustName === 'Platform'
   const wanted = (await openSurveys()).filter((entry) =>
     wantsPlatform ? ofPlatform(entry) : !ofPlatform(entry) && sameId(entry.survey.commCustId, CommcustId),
