@@ -1,7 +1,7 @@
 import { onPhone } from './platform/native'
 
 /**
- * What a build can be told, and the addresses that follow from it. Without a server host the app lives in the
+ * The settings of a build, and the addresses that follow from them. Without a server host the app lives in the
  * sandbox that serves it, and finds the outside services there too.
  */
 const env = import.meta.env

@@ -10,7 +10,7 @@ export interface AlertSettings {
 }
 let alertSettings: AlertSettings = {}
 
-/** The screen on show may dress the app-wide alert, for as long as it is open. */
+/** Changes how the app-wide alert behaves while the screen that calls this is open. */
 export function dressAlert(settings: AlertSettings) {
   alertSettings = settings
   if (getCurrentScope())

@@ -44,8 +44,8 @@ const held = (sources: object = {}) =>
   )
 
 /**
- * A way back to a state with the same company, or whatever else tells its place: each of its parameters is named with
- * the parameter of the screen on show, or the mark, that holds it. `besides` are those that tell no place, such as names.
+ * A way back to a state. `sources` names for each of its parameters the one of the current screen, or the mark, that
+ * holds the value. `besides` does so for parameters that do not tell one place from another, such as names.
  */
 export const backTo =
   <K extends StateName>(name: K, sources?: Sources<K>, besides?: Sources<K>) =>
@@ -67,7 +67,7 @@ const closesDialogs = [
 
 const onDialog = () => backOnDialog(closesDialogs.includes(current.name))
 
-/** What is open over a screen comes before everything else. */
+/** Rules for what is open over a screen; they come before all others. */
 const overlays: BackRule[] = [
   { test: () => openMenu.value, act: () => (openMenu.value!.value = false) },
   { test: pickerOnTop, act: () => pickerOnTop()!.close() },

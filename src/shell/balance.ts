@@ -5,7 +5,7 @@ import { log } from './log'
 import { latest } from './screen'
 import { user } from './session'
 
-/** The credits in the user's wallet, also after something has moved; nothing until they are known. */
+/** The credits in the user's wallet, asked for again whenever money has moved; undefined while they are not known. */
 export function walletBalance() {
   const newest = latest()
   const balance = ref<number>()
@@ -13,7 +13,7 @@ export function walletBalance() {
     newest(walletservice.getWalletPoints(user()!.id))
       .then(({ data }) => (balance.value = data[0]))
       .catch(() => {
-        // the one from before a payment is not what the wallet holds now
+        // a balance from before a payment may be wrong, so it is not shown any more
         balance.value = undefined
         log.error('no wallet balance')
       })

@@ -18,13 +18,13 @@ declare module './preferences' {
     IndivudualCommcustId: string
     /** The company-page state that a payment returns to */
     Pagefrom: string
-    /** The same for a link that was followed on a company page */
+    /** The variant of the company page on which a link was followed, and its company */
     Globallinks: string
     AppPageGlobalCommcustID: string
   }
 }
 
-/** What the variants of the company page leave for the way back to them, by the key that holds it. */
+/** The marks that each variant of the company page writes, by key, so that ways back find that variant again. */
 export const companyMarks = {
   customerdetails: {
     IndivudualAllCoupon: 'commcust',
@@ -63,7 +63,7 @@ export interface CompanyMarks {
   IndivudualAllCoupon: string
   Pagefrom: string
   Globallinks: string
-  /** For the full views of coupons and advertisements; searches leave there what led to them */
+  /** For the way back from the full views of coupons and advertisements; searches write here how they were begun */
   CouponsCustPageCommcustDetails?: string
   AdvertisementCustPageCommcustDetails?: string
 }
@@ -85,7 +85,7 @@ export function companyPageOf(key: keyof CompanyMarks): CompanyPage | undefined 
   return variant === 'advancecustomerdetails' && context.vcommCustName ? 'advancecustomerdetailsDashboard' : variant
 }
 
-/** Back to the page of a company: the one that the user came from, in the variant that the marks name, or another. */
+/** Leads back to a company's page: without arguments the one that the user came from, in the variant that was open. */
 export function goToCompanyPage(
   ID: Id | undefined = preferences.IndivudualCommcustId,
   page = companyPageOf('IndivudualAllCoupon') ?? 'customerdetails',
@@ -93,5 +93,5 @@ export function goToCompanyPage(
   goBackTo(page, { ID: ID ?? '' })
 }
 
-/** Back to the page of a company that is paid, in the variant that the payment was opened from. */
+/** Leads back to the page of a company that is paid, in the variant that the payment was opened from. */
 export const backToPaid = (ID: Id) => goToCompanyPage(ID, companyPageOf('Pagefrom') ?? 'advancecustomerdetails')

@@ -54,9 +54,9 @@ export interface OpenDialog {
   readonly props: object
   readonly message?: MessageDialog
   readonly options: ModalOptions
-  /** A press of the back button was not meant for it */
+  /** Has a red border, since a press of the back button has left it open */
   outlined: boolean
-  /** Ends it with an answer; without one it counts as dismissed. */
+  /** Closes the dialog with an answer; without one it counts as dismissed. */
   close(answer?: unknown): void
 }
 
@@ -64,7 +64,7 @@ export interface OpenDialog {
 export const openDialogs = shallowReactive<OpenDialog[]>([])
 let opened = 0
 
-/** For what begins now: tells later whether a dialog that has opened since waits for the user. */
+/** Returns a function that tells whether a dialog that has opened since this call waits for the user. */
 export function dialogsFromNow() {
   const before = opened
   return () => native.value > 0 || openDialogs.some(({ id }) => id > before)
@@ -103,7 +103,7 @@ function remove(dialog: OpenDialog) {
 export const openModal = <T>(component: Component, props: object = {}, options: ModalOptions = {}) =>
   show<T>({ component: markRaw(component), props }, { marker: 'ChannelEmail', ...options })
 
-/** The same for a list of choices or another picker: it sets no marker, and back closes it on every screen. */
+/** Like `openModal`, for a list of choices or another picker: it sets no marker, and back closes it on every screen. */
 export const openPicker = <T>(component: Component, props: object = {}, options: Omit<ModalOptions, 'marker'> = {}) =>
   show<T>({ component: markRaw(component), props }, options)
 
@@ -111,22 +111,19 @@ export const openPicker = <T>(component: Component, props: object = {}, options:
 export const openMessage = (message: MessageDialog, options: ModalOptions = {}) =>
   show<string>({ message, props: {} }, { marker: 'ChannelEmail', ...options })
 
-/**
- * Asks whether something is cancelled, with buttons that each say what becomes of it. Resolves with whether it is;
- * undefined when the question was dismissed.
- */
+/** Asks whether to cancel an order or a payment. Resolves with the answer, or undefined when it was dismissed. */
 export async function confirmCancel(what: 'order' | 'payment', html: string) {
   const cancels = `Cancel ${what}`
   const answer = await openMessage({ html, buttons: [cancels, `Keep ${what}`], danger: true }, { firm: true })
   return answer === undefined ? undefined : answer === cancels
 }
 
-/** Dismisses every dialog that is open, but those that stay whatever comes. */
+/** Dismisses every open dialog that does not have the option `stays`. */
 export function dismissDialogs() {
   for (const dialog of openDialogs.toReversed()) if (!dialog.options.stays) dialog.close()
 }
 
-/** Takes away what belonged to a screen that has closed; nobody is answered any more. */
+/** Removes the dialogs of a screen that has closed. Their promises stay open, so nothing of that screen goes on. */
 export function dropDialogs() {
   for (const dialog of openDialogs.toReversed()) if (!dialog.options.stays) remove(dialog)
 }

@@ -12,7 +12,7 @@ declare module './preferences' {
   }
 }
 
-/** Takes over who works on this phone; without anybody nobody does any more. */
+/** Stores which employee works on this phone; called without one, it removes the last. */
 export function setEmployee({ empId, commCustId, empName }: Partial<PremiumEmployee> = {}) {
   write({ preferences: { EMPIDVALUE: empId ?? '', EMPID: commCustId ?? '', EmpNameValue: empName ?? '' } })
 }

@@ -20,17 +20,14 @@ async function firstScreen() {
   return Promise.race([refreshed, pause(RECORD_WAIT).then(homeState)])
 }
 
-/**
- * Opens what the app starts with, not before `ready`. Where a push message leads elsewhere, only the user's record is
- * taken over.
- */
+/** Opens the first screen once `ready` has resolved, unless a push message has opened another one. */
 export async function openFirstScreen(ready?: Promise<unknown>) {
   const [name] = await Promise.all([firstScreen(), ready])
-  // nothing of the app lies behind it: a browser steps back to what was there before
+  // replaces the empty start page, so that a step back in a browser leaves the app
   if (!taken && !current.name) await go(name, {}, { replace: true })
 }
 
-/** A message that was tapped takes the place of the first screen, also while its own screen still loads. */
+/** Opens the screen of a tapped push message in place of the first screen, which opens only if that fails. */
 export async function openInPlaceOfFirst(open: () => Promise<boolean>) {
   taken = true
   const opened = await open()

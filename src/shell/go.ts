@@ -37,7 +37,7 @@ export const current = shallowReactive({
 
 let router: Router
 let table: Record<string, State> = {}
-/** What the latest change of screen brings along, until that change is certain. */
+/** What the latest change of screen hands over, until that change is certain. */
 let pending: (GoOptions & { lists: Record<string, string> }) | undefined
 /** Steps through the history that are under way. */
 let steps = 0
@@ -93,11 +93,11 @@ export function installStates(
 ) {
   table = states
   leaveTrail(history)
-  // a step through the history overtakes a change that is still under way, and with it what that one hands over
+  // a step through the history cancels a change that is still under way, so nothing of that is handed over
   history.listen((to, _from, { delta }) => {
     pending = undefined
     steps = delta
-    // in a browser it may lead to a screen that was opened before the app was loaded again
+    // in a browser the step may lead to a screen from before a reload, which has no route yet
     routed(to.split(/[/?]/)[1]!)
   })
   router = createRouter({ history, routes: [{ name: 'nowhere', path: '/:unknown(.*)*', component: nothing }] })
@@ -110,12 +110,12 @@ export function installStates(
       return false
     }
     const gate = gateBefore(target, to)
-    // the gate stands at the place of what it guards
+    // after a step through the history, the gate takes the entry of the screen that it guards
     return gate ? { ...gate, name: routed(gate.name), ...(steps && { replace: true }) } : true
   })
 
   router.afterEach((to, _from, failure) => {
-    // a refused step is taken back, but one that was overtaken has been made
+    // the router takes a refused step back, but not one that a further change has overtaken
     if (failure && !isNavigationFailure(failure, NavigationFailureType.cancelled)) forgetSteps()
     if (failure) return
     const name = to.name === 'nowhere' ? '' : String(to.name)
@@ -123,9 +123,9 @@ export function installStates(
     const gated = to.redirectedFrom
     const place = arrive({
       ...pending,
-      // a step leads to what its place is for, though a gate may still stand there
+      // after a step the place keeps the address that it was opened for, although a gate may stand there
       address: steps ? undefined : (gated ?? to).fullPath,
-      // whoever passes a gate does not come from the link any more
+      // the marks of a link that led to a gate do not hold after it
       preferences: { ...pending?.preferences, ...(gated && noRoad) },
     })
     const wanted = router.resolve(place.address || to)
@@ -160,11 +160,11 @@ async function open(name: string, params: object, options: GoOptions): Promise<b
   }
   const { path, query, lists } = split(params, table[name].path)
   const target = { name: routed(name), params: path, query }
-  // the same screen once more is built afresh, but is no further step in the history
+  // the same screen with the same parameters is built afresh, but gets no further entry in the history
   const replace =
     options.replace ||
     router.resolve(target).fullPath === placeOnShow().address ||
-    // nor is the wallet once more, which its PIN screen leads on to
+    // nor does the PIN screen opened from the wallet, since it leads on to the wallet again
     (name === 'wallet' && current.name === 'mainwallet')
   const mine = { ...options, lists }
   pending = mine
@@ -194,7 +194,7 @@ export function preload(name: StateName) {
   table[name]?.screen?.().catch(() => log.warn(`the code of "${name}" could not be loaded yet`))
 }
 
-/** Steps back through the history. What that has dropped is opened afresh, in place of the oldest entry. */
+/** Steps back through the history. A screen whose entry the history has dropped opens afresh, in place of the oldest. */
 export function stepBack(count = 1) {
   const { within, beyond, address } = splitSteps(count)
   const reopen = () => {
@@ -205,7 +205,7 @@ export function stepBack(count = 1) {
   if (beyond) {
     const arrived = router.options.history.listen(() => {
       arrived()
-      // overtakes the screen of the oldest entry
+      // runs before the screen of the oldest entry opens, and takes its place
       queueMicrotask(reopen)
     })
   }
@@ -213,9 +213,9 @@ export function stepBack(count = 1) {
 }
 
 /**
- * Leads back to a state: to where it was opened with these parameters, under whichever of its names, if it lies
- * behind, so that the next step back goes on from there; else it takes the place of the screen on show. `besides` are
- * parameters that do not tell one place from another, as names do not where an id is given.
+ * Leads back to a state. If it lies behind with these parameters, under any of its names, the app steps back to it, and
+ * the next step back goes on from there; else it takes the place of the current screen. `besides` are parameters that
+ * do not tell one place from another, such as a name beside an id.
  */
 export function goBackTo<K extends StateName, P extends Partial<Sent<K>> = {}>(
   name: K,
@@ -235,7 +235,7 @@ export function goBackTo<K extends StateName, P extends Partial<Sent<K>> = {}>(
 }
 
 /**
- * A record that a step back to this screen finds as it was left; a screen that is opened afresh gets a fresh one. Call
+ * A record that is still there after a step back to this screen; a screen that is opened afresh gets a fresh one. Call
  * it at the top of a controller and change the record in place: `const view = kept('view', () => ({ text: '', pages: 1 }))`.
  */
 export const kept = <T extends object>(name: string, fresh: () => T) => (placeOnShow().kept[name] ??= fresh()) as T

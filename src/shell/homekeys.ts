@@ -1,6 +1,6 @@
 import { emptied } from './preferences'
 
-/** Marks of roads that end at home, so that neither back nor the next screen takes them for its own. */
+/** Marks of how screens were reached. Home empties them, so that neither back nor the next screen acts on them. */
 const ended = [
   // a push message
   'PushNotifyCommcustId',
@@ -33,7 +33,7 @@ declare module './preferences' {
   interface Preferences extends Ended {}
 }
 
-/** What the home screens write: every road ends there. */
+/** The preferences that every home screen writes as it opens. */
 export const homeKeys = {
   ...emptied(ended),
   Counvalue: '0',

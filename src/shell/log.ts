@@ -4,7 +4,7 @@ export const log = {
   error: (...words: unknown[]) => console.error(...words),
 }
 
-/** From the start on plain console output is silent; warnings and errors still write. */
+/** Silences plain console output; warnings and errors are still written. */
 export function silenceConsole() {
   console.log = console.info = console.debug = console.time = console.timeEnd = () => {}
 }

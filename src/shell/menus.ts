@@ -16,7 +16,7 @@ declare module './context' {
   }
 }
 
-/** Loads the side menu of whoever uses the app. The entry of the screen on show, or another one, is highlighted. */
+/** Loads the side menu of the user or visitor, and highlights in it the current screen or another `entry`. */
 export async function loadSideMenu(entry = current.name) {
   const registered = signedIn()
   const items = await (registered
@@ -33,23 +33,20 @@ export async function loadSideMenu(entry = current.name) {
   else context.SidebaarmenuBeforereg = menu
 }
 
-/**
- * Loads anew what the frame shows around a screen. It highlights the entry of the side menu to which the screen belongs;
- * nobody waits for it.
- */
+/** Starts to reload the side menu, with the entry to which the screen belongs highlighted, and the footer. */
 export function loadFrame(entry: string) {
   loadSideMenu(entry).catch(() => log.warn('no side menu'))
   loadSections().catch(() => log.warn('no footer'))
 }
 
-/** No item of the side menu or the footer stays highlighted. */
+/** Removes the highlight from the side menu and the footer. */
 export function clearHighlight() {
   const { SidebaarmenuAfterreg = [], SidebaarmenuBeforereg = [], FooterdatafromsectionData = [] } = context
   for (const item of [...SidebaarmenuAfterreg, ...SidebaarmenuBeforereg, ...FooterdatafromsectionData])
     item.Clickedtab = false
 }
 
-/** The item that was tapped is highlighted, and stays so on what it leads to. */
+/** Highlights the item that was tapped, and no other; it stays so on the screen that it opens. */
 export function highlight(item: { Clickedtab?: boolean }) {
   clearHighlight()
   item.Clickedtab = true
@@ -58,11 +55,11 @@ export function highlight(item: { Clickedtab?: boolean }) {
 /** A menu of the frame that is open over the screen. */
 export const openMenu = shallowRef<Ref<boolean>>()
 
-/** A press of back closes a menu before it does anything else, and so does a screen that opens beneath it. */
+/** Makes a press of back close this menu before it does anything else. A screen that opens beneath closes it too. */
 export function closesOnBack(open: Ref<boolean>) {
   const close = () => void (openMenu.value === open && (openMenu.value = undefined))
   watch(open, (opens) => (opens ? (openMenu.value = open) : close()))
-  // a screen takes its menu along before anything tells that the menu has closed
+  // a menu that goes with its screen does not change `open` first
   onScopeDispose(close)
   watch(
     () => current.opened,

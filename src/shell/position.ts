@@ -59,7 +59,7 @@ function startWatch() {
   )
 }
 
-/** A device may say nothing more after an error, such as a permission that came later, so a new watch takes its place. */
+/** Starts a watch, also after an error: a device may report nothing more then, even once the permission is given. */
 function joinWatch() {
   if (!stopWatch || errors) startWatch()
 }
@@ -69,7 +69,7 @@ function endWatch() {
   stopWatch = undefined
 }
 
-/** Undefined when the device does not say. */
+/** Whether location services are on; undefined when the device does not say. */
 async function locationIsOn() {
   try {
     return await position.isOn()
@@ -80,8 +80,8 @@ async function locationIsOn() {
 }
 
 /**
- * Calls once with the next fix of 20 m or better. The app has one watch: whoever needs a position joins it or starts
- * it again. Nothing happens while location services are off. Returns how to leave it.
+ * Calls `onFix` once with the next fix of 20 m or better, but never if location services are off. All callers share one
+ * watch. Returns a function that ends the wait.
  */
 export async function awaitPosition(onFix: (fix: Fix) => void): Promise<() => void> {
   const leave = () => void waiting.delete(onFix)
@@ -95,8 +95,8 @@ const locationOff =
   'Your GPS is switched off and this will limit some functionality in the app - would you like to open the Settings page to turn it ON?'
 
 /**
- * What a screen that works with the device's position does on opening: it keeps the watch running until a good fix
- * arrives, or offers the location settings while location is off. With `warmUp` the receiver is asked once before.
+ * For a screen that opens and needs the device's position: runs the watch until a good fix arrives, or offers the
+ * location settings if location is off. With `warmUp` it also asks the receiver once, with these options.
  */
 export async function watchPosition({ warmUp }: { warmUp?: FixOptions } = {}) {
   const on = await locationIsOn()
@@ -111,12 +111,12 @@ function take(fix: Fix) {
   context.PositionValue = fix
   located(fix)
 }
-/** Without an answer an earlier run's fix still counts as "located". */
+/** Without a fix, one of an earlier run still counts as "located". */
 function takeNone() {
   context.PositionValue = preferences.CurrentPositionValues
 }
 
-/** Asks once, whatever the accuracy. */
+/** Asks for the device's position once, whatever its accuracy. */
 export async function locateOnce(options?: FixOptions): Promise<Fix | undefined> {
   try {
     const fix = await position.current(options)
@@ -161,8 +161,8 @@ export const distancefactory = {
 export const whereDeviceIs = (): Place => [context.CurrentLatitude ?? 0, context.CurrentLongitude ?? 0]
 
 /**
- * For a form in which the place where the device is can become somebody's home. The device is located as the form opens,
- * since the position that the app knows may be another place's.
+ * For a form that can store the device's position as the user's home. The device is located as the form opens, since
+ * the user may have moved since the last known position.
  */
 export function homePlace() {
   const here = whileOpen()
@@ -176,8 +176,8 @@ export function homePlace() {
         : 'Your position is not available.'
   })
   /**
-   * Makes it the home, or takes the home's place away, once the user has agreed. Resolves with the place from then on;
-   * with none if everything stays as it was.
+   * Asks the user whether to store the device's place as home (`ticked`) or to remove the stored one. Resolves with the
+   * new place, which is 0 and 0 once removed; undefined if nothing changes.
    */
   async function change(ticked: boolean, questions: { take: string; leave: string }): Promise<Place | undefined> {
     const found = ticked ? await here(locating.during(fix)) : undefined

@@ -28,7 +28,7 @@ const open = new Set<string>([
   'CurrentPositionValues',
   'BoughtAtOnce',
   ...Object.values(KRAPP.ENUMS),
-  // a browser's own, which the platform reads and writes
+  // the id by which a browser is known, read and written by platform/device.ts
   'device-id',
 ] satisfies Keys)
 const secret = new Set<string>(['LOGGED_USER', 'AUTH_TOKEN', 'BeforeAUTH_TOKEN', 'OpenedSandDollar'] satisfies Keys)
@@ -57,11 +57,11 @@ export const preferences = new Proxy({} as { [K in keyof Preferences]?: Preferen
   has: (_, key) => values.has(String(key)),
 })
 
-/** These keys with nothing in them. */
+/** A record that empties these keys. */
 export const emptied = <K extends keyof Preferences>(keys: readonly K[]) =>
   Object.fromEntries(keys.map((key) => [key, ''])) as Record<K, ''>
 
-/** What a store holds; nothing when the device cannot read it, as after a change of its keys. */
+/** The content of a store; empty when the device cannot read it, as after its encryption keys have changed. */
 const contentOf = (store: TextStore) =>
   store.load().catch(() => {
     log.error('a store of the device could not be read')
@@ -69,8 +69,8 @@ const contentOf = (store: TextStore) =>
   })
 
 /**
- * Reads both stores; must end before the app starts. Of what an older version left in the open, secrets move over and
- * marks are removed; payments that are under way have the same store (`sent.ts`).
+ * Reads both stores; must end before the app starts. Secrets that an older version left in the open store move to the
+ * protected one, and its marks are removed. Payments under way (`sent.ts`) stay in the open store.
  */
 export async function loadPreferences() {
   const [found, hidden] = await Promise.all([contentOf(storage), contentOf(protectedStorage)])

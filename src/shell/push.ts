@@ -67,7 +67,7 @@ const couponOf = (type: PushCoupon['type'], data: Data): PushCoupon => ({
 })
 
 const company = (data: Data) => ({ ID: text(data.commCustId) ?? '', custName: text(data.commCustName) ?? '' })
-/** A message's screen belongs to no company that was visited before. */
+/** Adds to a hand-over that the screen belongs to no company that was visited before. */
 const handOver = ({ preferences: keys, ...rest }: GoOptions = {}): GoOptions => ({
   ...rest,
   preferences: { IndivudualCommcustId: '', ...keys },
@@ -86,7 +86,7 @@ const notice: PushRoute = {
     return go('custnotifications', { ...company(data), IsFromPA: data.type === 'PN' }, handOver())
   },
 }
-/** The company's button opens the same kind of page from every message. */
+/** Emptied, so that the company's button opens the same variant of its page from every message. */
 const couponKeys = { AdvertisementCustPageCommcustDetails: '', CouponsCustPageCommcustDetails: '' }
 const survey = (pushed: 'company' | 'platform'): PushRoute => ({
   question: 'You received a new survey. Do you want to start it .. ?',
@@ -186,8 +186,8 @@ function registered(registrationId: string | null) {
 const REGISTRATION_WAIT = 3000
 
 /**
- * Registers the device for push messages, and with the server. One without a push service, or one that never reports
- * its registration, is entered there all the same.
+ * Registers the device for push messages, and with the server. A device without a push service, or one that never
+ * reports its registration, is still registered with the server.
  */
 export function PushNotificationFunction() {
   let reported = false

@@ -2,8 +2,8 @@
 const GOOD_FOR = 10 * 60_000
 
 /**
- * Whoever asks the same once more gets the answer that there is, or that is under way. A failure is asked about again.
- * Places within some 100 m are the same.
+ * Remembers the latest answer, or the request under way, and returns it when the same is asked again. A failure is not
+ * remembered. Places within some 100 m count as the same.
  */
 export function recent<T>(ask: (...place: number[]) => Promise<T>) {
   let last: { about: string; since: number; answer: Promise<T> } | undefined

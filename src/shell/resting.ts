@@ -1,14 +1,14 @@
 import { readonly, ref } from 'vue'
 
-/** How long the finger must rest, in milliseconds: whoever goes on tapping means what stood there before. */
+/** How long the finger must rest before new content takes taps, in milliseconds. Earlier taps were meant for the old. */
 export const REST = 400
 const on = ref(false)
 let wakes: ReturnType<typeof setTimeout> | undefined
 
-/** True while what has just opened takes no taps. */
+/** True while new content takes no taps. */
 export const resting = readonly(on)
 
-/** Something has opened that nobody is to tap away unread, or was tapped too early. */
+/** Starts the rest when something opens that must not be tapped away unread, and anew when it is tapped too early. */
 export function rest() {
   on.value = true
   clearTimeout(wakes)

@@ -17,7 +17,7 @@ export function whileOpen() {
     })
 }
 
-/** The same for a question that can be asked anew, as in a search: only the reply to the latest one goes on. */
+/** Like `whileOpen`, for a request that may be made again, as in a search: only the reply to the latest one goes on. */
 export function latest() {
   const here = whileOpen()
   let asked = 0
@@ -48,12 +48,12 @@ export function busyWhile() {
   })
 }
 
-/** Whoever reads what is being changed waits for it so many milliseconds. */
+/** How long `settled` waits for changes that are under way, in milliseconds */
 const PATIENCE = 10_000
 
 /**
- * For changes that build on one another: they run one by one, in the order in which they were asked for. It stands
- * beside the controller, not in it: the screen may open again while the changes of its last visit are still under way.
+ * For changes that build on one another: they run one by one, in the order in which they were asked for. Call this
+ * outside the controller, because the screen may open again while changes of its last visit are still under way.
  */
 export function inTurn() {
   let last: Promise<unknown> = Promise.resolve()
@@ -75,8 +75,8 @@ export function inTurn() {
 export const spinner = busyWhile()
 
 /**
- * For what a button does: until it has ended further taps do nothing. `busy` is true meanwhile, but not while a question
- * or a reproach of it is on show: then the app waits for the user.
+ * For the action of a button: further taps do nothing until it has ended. `busy` is true meanwhile, except while a
+ * dialog that it has opened waits for the user.
  */
 export function once<A extends unknown[]>(action: (...values: A) => Promise<unknown>) {
   const running = ref(false)
@@ -97,8 +97,8 @@ export function once<A extends unknown[]>(action: (...values: A) => Promise<unkn
 }
 
 /**
- * For what a screen shows: asked for as it opens, and again by `load`; the latest request counts. It waits for `changes`
- * of the same that are under way, and where these take too long it is asked for once more when they are through.
+ * For the data that a screen shows: asked for as the screen opens, and again by `load`; the latest request counts. It
+ * waits for `changes` of that data that are under way; if these take too long, it is repeated when they are done.
  */
 export function loaded<T>(ask: () => Promise<T>, changes?: ReturnType<typeof inTurn>) {
   const open = whileOpen()
@@ -120,7 +120,7 @@ export function loaded<T>(ask: () => Promise<T>, changes?: ReturnType<typeof inT
     loading.on = false
     settle()
   }
-  /** Resolves once the latest request has settled, also where that has overtaken this one. */
+  /** Resolves once the latest request has settled, be it this one or a later one. */
   function load() {
     if (!loading.on) settled = new Promise((resolve) => (settle = resolve))
     loading.on = true
@@ -128,11 +128,11 @@ export function loaded<T>(ask: () => Promise<T>, changes?: ReturnType<typeof inT
     void request()
     return settled
   }
-  /** What a tap needs: waits for a request that is under way, and after a failure asks again. */
+  /** For a tap that needs the data: waits for a request that is under way, and asks again after a failure. */
   const ready = () => (failed.value ? load() : settled)
   /**
-   * Asks once more after so many milliseconds, when the server may have learnt of a push message or a new device. What is
-   * on show stays until the reply is there, and for good where none comes.
+   * Asks once more after so many milliseconds, when the server may have learnt of a push message or a new device. The
+   * old data stays on show until the reply is there, or for good if the request fails.
    */
   async function again(milliseconds: number) {
     await open(pause(milliseconds))

@@ -45,12 +45,12 @@ let asked = 0
 let shown = 0
 let wanted = ''
 
-/** Sections are under way, whoever asked for them. */
+/** On while sections are being loaded, by any screen */
 export const loadingSections = busyWhile()
 
 /**
- * Loads the sections of a country. Those of another country are gone at once; else the old ones stay until the reply,
- * and after a failure. A reply that comes after that to a later question is dropped.
+ * Loads the sections of a country. Those of another country are removed at once; those of the same country stay until
+ * the reply, and after a failure. A reply that a later one has overtaken is dropped.
  */
 export async function loadSections(country = dashboardCountry()) {
   const mine = ++asked

@@ -4,7 +4,7 @@ import { sameId, type Id } from '../rules/ids'
 import { log } from './log'
 import { user } from './session'
 
-/** What moves money, in the words in which its outcome is told. */
+/** What a payment or transfer is about, for the text that tells its outcome */
 export interface Sent {
   /** Left out where only the server knows it */
   amount?: number
@@ -14,7 +14,7 @@ export interface Sent {
   whom?: string
 }
 
-/** The same as the device keeps it. */
+/** What the device keeps of a payment until its outcome is on show */
 export interface KeptPayment {
   sent: Sent
   when: number
@@ -25,7 +25,7 @@ export interface KeptPayment {
   atTill?: boolean
 }
 
-/** Each has a key of its own in the device's store: other tabs may have sent something too. */
+/** Each payment has a key of its own in the device's store, because other tabs may have sent one too. */
 const PREFIX = 'sent.'
 const keyOf = ({ when }: KeptPayment) => `${PREFIX}${when}`
 const unkept = () => log.error('the device did not keep what is under way')
@@ -36,7 +36,7 @@ export function keepSent(payment: Omit<KeptPayment, 'when' | 'by'>) {
   storage.set(keyOf(kept), JSON.stringify(kept)).catch(unkept)
   let end = () => {}
   const told = new Promise<void>((resolve) => (end = resolve))
-  // a tab that starts meanwhile leaves the telling to this one
+  // a tab that starts meanwhile does not tell of this payment, since this one will
   void unlessElsewhere(keyOf(kept), () => told)
   return () => {
     storage.remove(keyOf(kept)).catch(unkept)
@@ -44,13 +44,13 @@ export function keepSent(payment: Omit<KeptPayment, 'when' | 'by'>) {
   }
 }
 
-/** What the user sent before the app was closed, and never saw the outcome of. */
+/** The user's payments that were sent before the app was closed, and whose outcome was never shown. */
 export async function lostPayments() {
   const kept = Object.entries(await storage.load()).filter(([key]) => key.startsWith(PREFIX))
   return kept.map(([, text]) => JSON.parse(text) as KeptPayment).filter(({ by }) => sameId(by, user()?.id))
 }
 
-/** Tells of such a payment, unless another tab has done so or still waits for its answer. */
+/** Tells of a lost payment, unless another tab has done so or still waits for its answer. */
 export const tellOnce = (lost: KeptPayment, tell: () => Promise<unknown>) =>
   unlessElsewhere(keyOf(lost), async () => {
     if (!(keyOf(lost) in (await storage.load()))) return

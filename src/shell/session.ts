@@ -42,7 +42,7 @@ export const endUserId = () => user()?.id ?? context.UDIDResponseid ?? preferenc
 /** Whose messages the server is asked for: the user's, or before registration the device's. */
 export const recipient = (): Id => user()?.id ?? context.DeviceInfo!.uuid
 
-/** Takes the user of the last run; an unreadable or unfinished record is nobody. */
+/** Restores the user of the last run; a stored record that is unreadable or has no id is nobody. */
 export function restoreUser() {
   const stored = storedRecord<EndUser>('LOGGED_USER')
   if (stored?.id != null) replaceUser(stored)
@@ -66,13 +66,13 @@ export async function refreshUser() {
   if (context.CURRENT_USER === asking) replaceUser(record)
 }
 
-/** A registration code was accepted: the record is the user from now on, and brings the token. */
+/** Takes over the user and the token from the reply that has accepted a registration code. */
 export function acceptUser(record: EndUser) {
   replaceUser(record)
   if (record.authToken) setToken(record.authToken)
 }
 
-/** When the token ends by this device's clock, in milliseconds; a clock that calls a new one old does not tell. */
+/** When the token ends, in milliseconds. Not known if a new token has ended already by the clock of this device. */
 let tokenEnd = Infinity
 
 /** Adopts a token: the user's once one is signed in, else the device's. */
@@ -89,7 +89,7 @@ const storedToken = (key: 'AUTH_TOKEN' | 'BeforeAUTH_TOKEN') => storedRecord<Aut
 
 type TokenReply = () => Promise<{ data: AuthToken[] }>
 
-/** The first of two ways to a token that gives one. */
+/** Takes over the token that `check` replies with, or if that fails the one of `renew`. */
 async function firstToken(owner: EndUser | undefined, check: TokenReply, renew: TokenReply) {
   const ask = async (way: TokenReply) => {
     const [record] = (await way()).data
@@ -101,14 +101,14 @@ async function firstToken(owner: EndUser | undefined, check: TokenReply, renew: 
   if (context.CURRENT_USER?.id === owner?.id) setToken(record)
 }
 
-/** How long calls wait for a new token while the old one may do. */
+/** How long calls wait for a new token while the old one still holds, in milliseconds */
 const RENEWAL_WAIT = 2000
 
 const holds = () => http.token !== '' && Date.now() < tokenEnd
 
 /**
- * Calls wait until the request has ended. Where it leaves the app without a token, as a start without a network does,
- * the next call makes it once more.
+ * Requests a token; all calls wait for it. If the app has no token afterwards, as after a start without a network, the
+ * next call repeats the request.
  */
 function obtainToken(request: () => Promise<void>) {
   const asked = request()
@@ -139,7 +139,7 @@ export const refreshUserToken = () =>
     )
   })
 
-/** Enters the device with the server; its record id stands for the user until one has registered. */
+/** Registers the device with the server; the id of its record stands for the user's until one has registered. */
 export async function registerDeviceRecord(registrationId: string | null): Promise<UnregisteredDevice> {
   const { platform, uuid } = context.DeviceInfo!
   const device = await registerService.beforeregister(platform, registrationId, uuid)
@@ -158,11 +158,11 @@ export const refreshDeviceToken = (deviceRecordId: Id) =>
     () => registerService.authtokengenbefore(deviceRecordId, context.DeviceInfo!.uuid),
   )
 
-/** Enters the device with the server, which gives it a token. */
+/** Registers the device with the server, and obtains a token for it. */
 export const enterDevice = (registrationId: string | null) =>
   obtainToken(async () => refreshDeviceToken((await registerDeviceRecord(registrationId)).id))
 
-/** A visitor may be quicker than the device, which has yet to register for push messages: then their call enters it. */
+/** Makes the first call register the device, for a visitor who makes it before the device has its push registration. */
 export function enterDeviceInTime() {
   http.awaitToken = () => enterDevice(null)
 }
@@ -174,10 +174,13 @@ function renewToken() {
   return signedIn() ? refreshUserToken() : enterDevice(registrationId)
 }
 
-/** The same for a screen that opens. A failure is logged; the old token stays. */
+/** Renews the token for a screen that opens. A failure is only logged, and the old token stays. */
 export const refreshToken = () => renewToken().catch(() => log.warn('no new token'))
 
-/** Most refusals say that something is not allowed: so long after a renewal no further one asks for another. */
+/**
+ * How long after a renewal refused calls do not renew the token again, in milliseconds. Most refusals have another
+ * reason than the token.
+ */
 const REFUSALS_REST = 60_000
 
 /** Renews a token that was refused, once for all calls that were sent with it. */

@@ -14,7 +14,7 @@ declare module './events' {
   }
 }
 
-/** What became of something that moves money. The words of a refusal are the server's, and may hold markup. */
+/** What became of a payment or transfer. The message of a refusal is the server's, and may hold markup. */
 export type Outcome<Reply> =
   | { is: 'done'; reply: Reply }
   | { is: 'refused'; type?: string; message: string }
@@ -46,8 +46,8 @@ export async function sayWaiting() {
 }
 
 /**
- * The action of a button that pays, or ends a payment: it waits for the payment before, on whichever screen that was
- * made.
+ * Makes the action of a button that pays or ends a payment. While an earlier payment is under way, on any screen, a tap
+ * only tells that it still waits for its answer.
  */
 export const payOnce = (action: () => unknown) => once(async () => (busy.value ? sayWaiting() : action()))
 
@@ -92,12 +92,12 @@ export async function settle<Reply>(
         isRefusal(error) ? refused(error.data) : { is: 'unanswered', message: noAnswer },
       )
     raise('settled')
-    // the phone's own dialogs lie over all others
+    // closed before `show`, because the phone's own dialogs would lie over it and leave it open
     waitingDialog()?.close()
-    // a dialog that goes with its screen is never answered, so nobody waits for more than to see it
+    // waits only until the outcome is on show: a dialog that goes with its screen is never answered
     const seen = nextOnShow().then(rest)
     await Promise.race([show(outcome, () => current.opened === screen), seen])
-    // a page that is loaded again breaks off its calls, and would tell that to nobody
+    // not at once: a reload of the page breaks off the call, and the closing page can tell nobody of that
     setTimeout(forget, REST)
   } finally {
     confirmation?.close()

@@ -11,7 +11,7 @@ declare module './context' {
 
 const askSliders = recent(registerService.dynamicsliders)
 
-/** The start of the app asks for them, and the start screen shows what comes of that. */
+/** Loads the pictures of the start screen. Called as the app starts, so that they are there when that screen opens. */
 export async function loadSliders() {
   context.sliderimagess = await askSliders()
 }

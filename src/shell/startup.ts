@@ -32,7 +32,7 @@ export async function deviceReady() {
   context.DeviceInfo = await readDevice()
   void lifecycle.fitNavigationBar()
   void lifecycle.onBackButton(() => void pressBack())
-  // a push message may have opened the first screen: then there is nothing to step back to but home
+  // a step back from a screen that a push message opened first finds no other screen, and leads home
   watch(
     () => current.opened,
     () => !current.name && current.steps < 0 && goHome(),

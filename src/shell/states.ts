@@ -26,7 +26,7 @@ export interface StateOptions {
   employee?: true
   /** An address of its own in place of the state's name */
   path?: string
-  /** Has no footer bar, as payment forms, whose own bar stands there */
+  /** Has no footer bar, because a payment form has its own bar there */
   bare?: true
 }
 
@@ -59,8 +59,8 @@ type Given<P> = {
 export type Sent<K extends StateName> = Given<ParamsOf<K>>
 
 /**
- * What the next screen reads, written in the moment in which the change of screen is certain, and again by a step back
- * to that screen. What holds beyond the screen is therefore written before, and a mark travels with what it names.
+ * Values for the next screen, written once the change of screen is certain, and again by a step back to that screen.
+ * Values that hold beyond the screen are therefore written before `go`, and a mark is handed over with what it names.
  */
 export interface HandOver {
   preferences?: { [K in keyof Preferences]?: string | number | boolean | null }
@@ -70,6 +70,6 @@ export interface HandOver {
 export interface GoOptions extends HandOver {
   /** Takes the place of the current screen in the history */
   replace?: boolean
-  /** A link on the current screen opens it: no way back leads further than that screen, which would be lost */
+  /** A link on the current screen opens the next one. No way back may skip the current screen then. */
   linked?: boolean
 }

@@ -42,52 +42,52 @@ const placeOf = (address = ''): Place => ({
   kept: {},
 })
 
-/** The places that were opened one after the other, which of them is reached, and whose screen is on show. */
+/** The places in the order in which they were opened, the index of the one reached, and the one that is on show. */
 let places: Place[] = []
 let at = 0
 let shown = placeOf()
 /** Steps that were made through the history but have not opened a screen yet. */
 let moved = 0
-/** Browsers hold so many entries of their history, and drop the oldest. */
+/** How many entries a browser's history holds; it drops the oldest. */
 const HELD = 50
-/** How many places at the beginning have no entry any more. */
+/** How many places at the beginning have no entry in the history any more. */
 let dropped = 0
 
 export const placeOnShow = () => shown
 
-/** Takes over the steps that were made, of which so many led on from the oldest entry. */
+/** Moves `at` by the steps that were made; `beyond` of them led further back than the history's oldest entry. */
 function follow(beyond = 0) {
   at += moved - beyond
   moved = 0
-  // that entry is now the one of a place further back, and what lay between the two is gone
+  // the oldest entry now belongs to a place further back, and the places between the two are gone
   dropped -= places.splice(at + 1, beyond).length
-  // of what was opened before the app was loaded again, nothing is known
+  // places from before a reload are not known
   for (; at < 0; at++) places.unshift(placeOf())
   return (places[at] ??= placeOf())
 }
 
-/** Keeps the trail with the history, which does not tell what lies behind. */
+/** Records the places that are opened, because the history does not tell what lies behind the current one. */
 export function leaveTrail(history: RouterHistory) {
   places = [(shown = placeOf(history.location))]
   at = moved = dropped = 0
   const { push, replace } = history
-  const further = () => {
+  const addPlace = () => {
     follow()
     places.splice(++at, Infinity, placeOf())
     if (at - dropped >= HELD) places[dropped++]!.kept = {}
   }
   history.listen((to, _from, { delta }) => {
     if (delta) return void (moved += delta)
-    // an address that was typed in a browser is no step, but an entry with the number of the one before
-    further()
+    // an address that was typed in a browser makes a new entry, which has the position of the one before
+    addPlace()
     history.state.position = Number(history.state.position) + 1
     replace(to)
   })
   history.push = (to, data) => {
-    further()
+    addPlace()
     push(to, data)
   }
-  // what takes a screen's place adds its own to what that one was handed
+  // a screen that replaces another keeps what that one was handed, and adds its own
   history.replace = (to, data) => {
     const place = follow(data?.beyond as number | undefined)
     places[at] = { ...place, kept: {} }
@@ -95,10 +95,10 @@ export function leaveTrail(history: RouterHistory) {
   }
 }
 
-/** The steps under way were refused, and are taken back. */
+/** Forgets the steps under way, which were refused. */
 export const forgetSteps = () => void (moved = 0)
 
-/** So many steps back: how many of them the history can make, and the place that the others lead on to, if any. */
+/** Splits steps back into those that the history can make, and those beyond its oldest entry with the address there. */
 export function splitSteps(steps: number) {
   const target = Math.max(0, at + moved - steps)
   if (target >= dropped) return { within: steps }
@@ -109,8 +109,8 @@ const valuesOf = <T extends object>(source: T, keys: object) =>
   Object.fromEntries(Object.keys(keys).map((key) => [key, source[key as keyof T]]))
 
 /**
- * A screen opens at the place that is reached now, with what that place was handed before and is handed now. The
- * screen that closes leaves its own hand-over as it has become.
+ * Opens a screen at the place that is reached now: writes what that place was handed before and is handed now. The
+ * place that is left keeps its own hand-over with the values of this moment.
  */
 export function arrive({ address, lists, linked, ...handOver }: HandOver & Partial<Omit<Place, 'handed' | 'kept'>>) {
   const left = shown.handed
@@ -129,7 +129,7 @@ export function arrive({ address, lists, linked, ...handOver }: HandOver & Parti
 /** How many places are known to lie behind. */
 export const placesBehind = () => at
 
-/** Steps back to the nearest place behind whose address fits; 0 when none does, up to the one with the latest link. */
+/** How many steps back the nearest fitting place lies; 0 if there is none, or only beyond the screen of the last link. */
 export function stepsTo(fits: (address: string) => boolean) {
   const link = places.slice(0, at + 1).findLastIndex(({ linked }) => linked)
   const place = places.slice(0, at).findLastIndex(({ address }) => fits(address))

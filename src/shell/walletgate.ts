@@ -19,12 +19,12 @@ export function gateFor(type: Payment) {
   return type === 'campaigns' ? 'passwordcampaigns' : 'wallet'
 }
 
-/** Called by the PIN screen alone, with the payment that it leads on to, and what its inner screens belong to. */
+/** Called by the PIN screen alone, with the payment that it leads on to and those of that payment's inner screens. */
 export function letPaymentThrough(...types: Payment[]) {
   letThrough = types
 }
 
-/** A state opens: a payment is over once one opens that needs no open wallet. */
+/** Called as a state opens. One that needs no open wallet ends the payment that was let through. */
 export function leaveGate(opened: State | undefined) {
   if (!opened?.wallet) letThrough = []
 }

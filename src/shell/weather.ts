@@ -42,7 +42,7 @@ declare module './preferences' {
   }
 }
 
-/** The day of the current weather, and the forecast's days, that one among them */
+/** The day of the current weather, and the days of the forecast, which include it */
 let today = ''
 let daysAhead: ForecastDay[] = []
 
@@ -57,7 +57,7 @@ function takeCurrent(reply: CurrentWeather) {
   const seen = new Date(reply.dt * 1000)
   const month = monthNames[seen.getMonth()]
   const tempF = (reply.main.temp * 9) / 5 - 459.67
-  // at sea there is none
+  // a place at sea has no country
   if (reply.sys?.country) preferences.currentcountycode = reply.sys.country
   today = dayKey(seen)
   write({
@@ -110,12 +110,12 @@ export async function readWeather(latitude: number, longitude: number) {
 export async function readAddress(latitude: number, longitude: number) {
   const address = await askAddress(latitude, longitude).catch(() => undefined)
   if (!address) return
-  // they stand before the state and the country
+  // city and area stand before the state and the country, which end the address
   const [city, Area] = address.split(',').toReversed().slice(2)
   write({ context: { city, Area } })
 }
 
-/** Address and weather of where the device is. Resolves with whether the current weather arrived. */
+/** Reads the address and the weather of a place. Resolves with whether the current weather arrived. */
 export function readPlace({ latitude, longitude }: { latitude: number; longitude: number }) {
   void readAddress(latitude, longitude)
   return readWeather(latitude, longitude)
