@@ -20,7 +20,7 @@ const scanAndPay =
 
 /**
  * What a company's channel opens, by its type, wherever it was tapped: on the company's page, in a list of one type of
- * channel, or as a link. What leads back from there is added by whoever opens it.
+ * channel, or as a link. The caller adds the marks for the way back.
  */
 export const channelScreens = {
   scanAndPay: scanAndPay(''),

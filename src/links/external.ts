@@ -7,11 +7,11 @@ import { whereDeviceIs } from '../shell/position'
 export interface ExternalOptions {
   /** The event under which the opening is counted */
   event?: string
-  /** What a map shows, where that is not the device as it stands now */
+  /** The place that a map shows, instead of the device's current position */
   position?: Place
 }
 
-/** The link itself, or the web address among its words. No other scheme ever opens. */
+/** The link itself, or the web address among its words. Only http and https addresses ever open. */
 const addressIn = (link: string) =>
   /^\s*https?:/i.test(link) ? link.trim() : /\shttps?:\/\/\S+/i.exec(link)?.[0].trim()
 

@@ -14,7 +14,7 @@ import type { LinkRow } from './kinds'
 import { parseLink, type LinkKind, type ParsedLink } from './parse'
 import type { Tap } from './roads'
 
-/** Silences the link that was followed last. */
+/** Ends the link that was followed last: it opens nothing and tells nothing any more. */
 let supersede = () => {}
 
 /** A link is wanted until the user taps another one or leaves the screen. */
@@ -38,14 +38,14 @@ function whileWanted() {
 
 const opens = (state: string, params: object = {}): LinkRow => ({ open: () => ({ state, params }) })
 
-/** Kinds that lead somewhere from those places only that name them. */
+/** Kinds that work only from places that name them in `has` */
 const rare: LinkKind[] = ['TabItems-', 'products-', 'productdetails-']
 const leads = (kind: LinkKind, { has, lacks, hasNoOthers }: LinkHost) =>
   hasNoOthers || rare.includes(kind) ? has?.includes(kind) : !lacks?.includes(kind)
 
 /** What a link opens; nothing when it leads nowhere from this place. */
 async function rowOf(link: ParsedLink, host: LinkHost): Promise<LinkRow | undefined> {
-  // the first screen needs none of this
+  // loaded only now, because the first screen does not need it
   const { linkKinds, plainLinks } = await import('./kinds')
   if ('kind' in link) return leads(link.kind, host) ? linkKinds[link.kind] : undefined
   if (host.hasNoOthers) return undefined
@@ -65,7 +65,7 @@ function marksFor(link: ParsedLink, written: Marks = {}, { marks, marksOf, Indiv
   }
 }
 
-/** Opens what a link names. Resolves with what is left to tell or to ask where it opens nothing. */
+/** Opens what a link names. If the user is told or asked something instead, resolves with a function that does so. */
 async function follow(link: ParsedLink, tap: Tap): Promise<(() => unknown) | undefined> {
   const { host } = tap
   const row = await rowOf(link, host)
@@ -82,7 +82,7 @@ async function follow(link: ParsedLink, tap: Tap): Promise<(() => unknown) | und
   await goByName(state, params as Record<string, unknown>, {
     preferences: marks,
     context,
-    // from the full views back leads to their lists, which lie behind them
+    // not in a full view: back from its links leads to the list behind it
     linked: !marks.FullCouponPage && !marks.FullGraphiPage,
   })
 }
@@ -105,9 +105,9 @@ async function followInternal(link: string, host: LinkHost) {
 
 /**
  * Follows a link of server data: opens its screen or a page outside the app, asks a visitor to register, or says why it
- * cannot be opened. A broken link does nothing. The place that holds the link is known by the state on show; `own` is
- * what the screen alone knows about it, or the record of a menu. Resolves once there is nothing left to do; a newer
- * link, or leaving the screen, silences the one before.
+ * cannot be opened. A broken link does nothing. `hosts` tells what the current screen changes about its links; `own`
+ * adds to that, or is the record of a menu. Resolves once nothing is left to do. Another link, or leaving the screen,
+ * ends this one.
  */
 export async function followLink(
   type: string | null | undefined,

@@ -21,11 +21,11 @@ export interface TappedItem {
 export interface LinkHost {
   /** Written with every link that opens a screen */
   marks?: Marks
-  /** In place of the value that a kind of link writes; kinds without one stay without */
+  /** Replaces the value that a kind of link writes; a kind that writes none still writes none */
   IndivudualAllCoupon?: string
   /** Written with links of one kind, besides or in place of what the kind writes */
   marksOf?: { [K in LinkKind]?: Marks }
-  /** Kinds that lead somewhere from a few places only, of which this is one */
+  /** Kinds that work from a few places only, among them this one */
   has?: LinkKind[]
   /** Links of any other kind, and those to other screens, lead nowhere from here */
   hasNoOthers?: true
@@ -35,7 +35,7 @@ export interface LinkHost {
   typed?: true
   /** The event under which links that lead out are counted */
   event?: string
-  /** What maps show, where that is not the device as it stands now */
+  /** The place that maps show, instead of the device's current position */
   position?: Place
   /** A link that leads out also asks where the device is now, for later screens */
   locates?: true
@@ -50,7 +50,7 @@ export interface LinkHost {
   /** Milliseconds after which the indicator ends in any case */
   busyFor?: number
   item?: TappedItem
-  /** A menu around the screen: the screen's own record plays no part */
+  /** A menu around the screen, for which the record of the current screen does not count */
   isMenu?: true
 }
 
@@ -68,7 +68,7 @@ export const sideMenuLinks: LinkHost = { ...menuLinks, marks: { ClcikingthroughS
 const donations: LinkKind[] = ['Donate-', 'commcustevents-']
 const payments: LinkKind[] = [...donations, 'scanandpaypage-', 'prescanandpaypage-', 'BillPayment-']
 
-/** Whatever a link on a company's page opens leads back to that page; `paid` are the kinds whose results do too. */
+/** Links on a company's page lead back to that page. So do the results of payments, for the kinds in `paid`. */
 function companyPage(page: CompanyVariant, paid: LinkKind[], more?: LinkHost): LinkHost {
   const { Globallinks, IndivudualAllCoupon, Pagefrom } = companyMarks[page]
   return {
@@ -80,7 +80,7 @@ function companyPage(page: CompanyVariant, paid: LinkKind[], more?: LinkHost): L
 }
 const searched = companyPage('advancecustomerdetails', donations)
 
-/** A screen that a link of the list opens leads back to the list. */
+/** Links of notifications lead back to the list of these. */
 const notifications: LinkHost = {
   marks: { FullNotificationsPage: 'entered', ImageChannelFullPage: 'exit' },
   marksOf: likeCompanyPage,
@@ -88,7 +88,7 @@ const notifications: LinkHost = {
   registerToPay,
 }
 
-/** The same for the full views of coupons and advertisements, which tell by themselves whose list it is. */
+/** Links in the full view of a coupon or an advertisement lead back to the list from which that was opened. */
 const fullView = (mark: 'FullCouponPage' | 'FullGraphiPage', busyFor: number): LinkHost => ({
   marks: { [mark]: 'entered', ImageChannelFullPage: 'exit' },
   marksOf: { 'imagefull-': { ImageChannelFullPage: 'entered' } },
@@ -97,10 +97,10 @@ const fullView = (mark: 'FullCouponPage' | 'FullGraphiPage', busyFor: number): L
 const coupon: LinkHost = { ...fullView('FullCouponPage', 2000), locates: true }
 
 const lists: LinkKind[] = ['custgraphiccoupons-', 'custcoupons-', 'custnotifications-']
-/** What a coupon that was won in a survey opens leads back to the survey. */
+/** Links of a coupon that was won in a survey lead back to the survey. */
 const survey: LinkHost = { marks: { SurveyAnswerPage: 'Entered' } }
 
-/** Graphics of a shop lead to its own categories and products. */
+/** Links of a shop's pictures lead only to its own categories and products. */
 const shopLinks: LinkKind[] = ['products-', 'productdetails-']
 const shop = (marks: Marks): LinkHost => ({
   has: shopLinks,

@@ -38,12 +38,12 @@ export interface LinkRow {
   open: (values: [string, string, string, string, string, string], tap: Tap) => Outcome | Promise<Outcome>
 }
 
-/** Back leads to the company's page. */
+/** Marks with which back leads to the company's page */
 const toPage = (IndivudualCommcustId: string, IndivudualAllCoupon = 'commcust') => ({
   IndivudualAllCoupon,
   IndivudualCommcustId,
 })
-/** What has been paid leads there too, and so do events, whose tickets are paid. */
+/** The mark with which the result of a payment leads there too */
 const payment = { Pagefrom: 'customerdetails' }
 const paid = (company: string, page?: string) => ({ preferences: { ...toPage(company, page), ...payment } })
 
@@ -175,7 +175,7 @@ export const linkKinds: Record<LinkKind, LinkRow> = {
     },
   },
   'products-': {
-    // the list knows the category's name, which a dash would cut here
+    // the category's name is left out: a dash would cut it here, and the list knows it
     open: ([ID, companyid]) => to('products', { ID, companyid }, { preferences: throughShop() }),
   },
   'productdetails-': {
@@ -243,7 +243,7 @@ const forUsers = [
   'favouritecustomers',
 ] as const
 
-/** Links that are just the name of a state, where there is more to them than opening it. */
+/** Links that are just the name of a state, but do more than open it */
 export const plainLinks = new Map<string, LinkRow>([
   ...forUsers.map((state) => [state, { user: true, open: () => to(state, {}) }] as const),
   ['advancedsearch', search],

@@ -27,7 +27,7 @@ export const to = <K extends StateName>(state: K, params: Sent<K>, handOver: Han
   ...handOver,
 })
 
-/** A reply, or nothing where the link can do without it. */
+/** The reply to a call that a link can do without: undefined if the call fails. */
 export const ifAnswered = <T>(reply: Promise<T>) =>
   reply.catch(() => {
     log.warn('a look-up for a link failed')

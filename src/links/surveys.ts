@@ -51,7 +51,7 @@ function whyNot(details: SurveyDetails, company: { name: string; favourite?: boo
 
 const tell = (text: string | false | undefined): Outcome => (text ? () => surveylaetsmessage(text) : undefined)
 
-/** Opens a survey that can be answered now, else says why not; where that cannot be found out, the company's surveys. */
+/** Opens a survey if it can be answered now, else says why not. If a call fails, opens the list of surveys. */
 export async function surveyLink([company, survey]: string[], { registered, wanted, host }: Tap): Promise<Outcome> {
   const CommcustId = company!
   const ofPlatform = CommcustId === 'Global'

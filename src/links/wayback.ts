@@ -6,14 +6,14 @@ import { preferences } from '../shell/preferences'
 
 declare module '../shell/preferences' {
   interface Preferences {
-    /** "entered" on what a link of a coupon, of an advertisement or of a notification opened */
+    /** "entered" on a screen that a link of a coupon, of an advertisement or of a notification opened */
     FullCouponPage: string
     FullGraphiPage: string
     FullNotificationsPage: string
   }
 }
 
-/** On what such a link opened, a way back of the screen's own gives way to the one to the link. */
+/** On screens that such a link opened, their own ways back do not hold, because back leads to the link. */
 export const followedLink: Marks = {
   FullCouponPage: 'entered',
   FullNotificationsPage: 'entered',
@@ -21,8 +21,8 @@ export const followedLink: Marks = {
 }
 
 /**
- * From what a link opened: one step from a payment, as where its PIN was asked for on the way; else over the image channel or the company's page if one lies on the way, else, and from that
- * page itself, to the list with the link.
+ * The way back from a screen that a link opened: one step from a payment; else to the image channel or the company's
+ * page if one lies on the way; else, and from that page itself, to the list with the link.
  */
 export const backToLink = (list: () => unknown) => () => {
   if (current.pays) return stepBack()

@@ -1,4 +1,4 @@
-/** Hands an address to whatever serves its scheme on this device; on a phone that is the dialler and its like. */
+/** Opens an address in the device's app for its scheme, such as the dialler. */
 const open = (address: string) => {
   if (globalThis.location) location.href = address
 }

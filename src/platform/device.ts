@@ -8,7 +8,7 @@ export interface DeviceInfo {
   model: string
 }
 
-/** A browser is told apart by an id that it keeps. */
+/** A browser is known by a random id, which it stores. */
 async function browserDevice(): Promise<DeviceInfo> {
   const uuid = (await storage.load())['device-id'] ?? crypto.randomUUID()
   await storage.set('device-id', uuid)

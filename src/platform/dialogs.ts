@@ -13,7 +13,10 @@ export interface ConfirmOptions {
   cancel?: string
 }
 
-/** The phone's own dialogs, one after the other; they show text, and of the server's markup what it says. A browser gets the same questions drawn by the page. */
+/**
+ * The phone's own dialogs, one after the other; in a browser the page draws them. They show plain text, so markup of
+ * the server is turned into text.
+ */
 export const nativeDialogs = {
   async alert(message: string, { title = 'Alert', button = 'OK' }: AlertOptions = {}): Promise<void> {
     if (onPhone) {
@@ -42,24 +45,24 @@ export const nativeDialogs = {
 }
 
 let last: Promise<unknown> = Promise.resolve()
-let leaveOpen: (() => void) | undefined
+let dismiss: (() => void) | undefined
 
-/** What a phone does by itself: back answers an open dialog like its last button. False when none is open. */
+/** Answers the dialog that the page has drawn like its last button, as a phone does. False when none is open. */
 export function backOnDrawn() {
-  leaveOpen?.()
-  return !!leaveOpen
+  dismiss?.()
+  return !!dismiss
 }
 
 /** Vant shows one dialog at a time and forgets the one before, so each waits for its turn. */
 function drawn(options: DialogOptions & { message: string }): Promise<boolean> {
   const answer = last.then(async () => {
     const vant = await Promise.all([import('vant/es/dialog'), import('vant/es/dialog/style/index')]).catch(() => {})
-    // without a network there may be no more than what the browser itself can say
+    // without a network they may be missing, and the browser's own dialog takes their place
     if (!vant) return globalThis.confirm(options.message)
     const [{ closeDialog, showConfirmDialog }] = vant
-    const goOn = keepFocus()
+    const returnFocus = keepFocus()
     return new Promise<boolean>((resolve) => {
-      leaveOpen = () => {
+      dismiss = () => {
         closeDialog()
         resolve(false)
       }
@@ -69,8 +72,8 @@ function drawn(options: DialogOptions & { message: string }): Promise<boolean> {
         () => resolve(false),
       )
     }).finally(() => {
-      leaveOpen = undefined
-      goOn()
+      dismiss = undefined
+      returnFocus()
     })
   })
   last = answer.catch(() => {})

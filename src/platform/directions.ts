@@ -12,7 +12,7 @@ export function mapPage(query: string) {
 }
 
 export const directions = {
-  /** Opens whatever shows the way on this device: its map app, or a map page where there is none. */
+  /** Shows the way in the device's map app, or on a map page where there is none. */
   navigate(to: Place, from: Place) {
     // 0,0 stands for an unknown position, and the map then starts from where the device is
     const start = from.some(Boolean) ? `saddr=${from}&` : ''

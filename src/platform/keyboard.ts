@@ -1,7 +1,7 @@
 /** Puts the keyboard away: the field that it types into loses the focus. */
 export const closeKeyboard = () => globalThis.document?.querySelector<HTMLElement>('input:focus')?.blur()
 
-/** Rows, ticks and switches are no real buttons, but the keys that press a button press them too. */
+/** Makes the keys that press a button press rows, ticks and switches too, which are no real buttons. */
 export function pressByKey() {
   document.addEventListener('keydown', (event) => {
     const row = event.target as HTMLElement
@@ -9,6 +9,6 @@ export function pressByKey() {
     event.preventDefault()
     row.click()
   })
-  // what Enter brings lies beneath the keyboard; fields of forms that a button alone sends are just left
+  // Enter closes the keyboard, which would cover what comes next. Where Enter does not send the form, it does only that
   document.addEventListener('keypress', ({ key }) => key === 'Enter' && closeKeyboard())
 }

@@ -36,7 +36,7 @@ function ground(area: HTMLElement, options: leaflet.MapOptions) {
   leaflet.tileLayer(outside.mapTiles, { maxZoom: 19 }).addTo(map)
   return map
 }
-/** A zoom that is under way still needs the map. */
+/** Removes a map after a zoom that may be under way, which still needs it. */
 const removeLater = (map: leaflet.Map) => setTimeout(() => map.remove(), ZOOM_TIME)
 
 /**
@@ -78,7 +78,7 @@ export function drawMap(area: HTMLElement, centre: Place, metres: number) {
   const map = ground(area, { center: centre, zoom: 10 })
   leaflet.control.zoom({ position: 'bottomleft' }).addTo(map)
   const circle = leaflet.circle(centre, { radius: metres, stroke: false, fillColor: '#FF6600' }).addTo(map)
-  /** A circle around all that is on show would only colour the map. */
+  /** Hides the circle where it covers the whole view, and would only colour the map. */
   const shade = () => {
     const view = map.getBounds()
     const corners = [view.getNorthEast(), view.getNorthWest(), view.getSouthEast(), view.getSouthWest()]

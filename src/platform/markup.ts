@@ -1,11 +1,11 @@
 const endOfLine = /<br\s*\/?>|<\/(?:p|div|li|h\d)>/gi
 
-/** The text of markup, line by line, read where nothing in it loads or runs. */
+/** The text of markup, line by line. The parser loads and runs nothing of it. */
 export const textOf = (html: string) =>
   (new DOMParser().parseFromString(html.replace(endOfLine, '$&\n'), 'text/html').body.textContent ?? '').trim()
 
-/** A tag or a coded sign: a name such as "Tom & Co <3" is neither. */
+/** Finds a tag or a coded character; a name such as "Tom & Co <3" has neither. */
 const markup = /<\/?[a-z][^<>]*>|&(?:#\d+|[a-z]+);/i
 
-/** What a place that shows plain text says of a message of the server. */
+/** A message of the server, for a place that shows plain text. */
 export const asText = (message: string) => (markup.test(message) ? textOf(message) : message)

@@ -9,8 +9,8 @@ let last: Promise<unknown> = Promise.resolve()
 const open = new Map<unknown, Promise<unknown>>()
 
 /**
- * Android refuses a permission that is asked for while another question is open, so each waits for the one before.
- * Whoever asks the same meanwhile gets the same answer.
+ * Asks for the permissions of a plug-in after all earlier questions, because Android refuses one that comes while
+ * another is open. Several calls for the same plug-in share one question.
  */
 export function askInTurn<Given>(plugin: Asking<Given>): Promise<Given> {
   const asked = open.get(plugin) as Promise<Given> | undefined
@@ -21,6 +21,6 @@ export function askInTurn<Given>(plugin: Asking<Given>): Promise<Given> {
   return answer
 }
 
-/** Says why a tap does nothing, where the user has refused what it needs. */
+/** Tells the user that a tap does nothing because a permission was refused. */
 export const tellRefused = (needed: 'camera' | 'microphone') =>
   nativeDialogs.alert(`Kelvora may not use the ${needed}. You can allow it in your phone's settings.`)

@@ -34,7 +34,7 @@ const ignore = () => {}
 const notPermitted: FixError = { code: 1, message: 'location is not permitted' }
 const TOO_LATE = 3
 
-/** The plug-in's own numbers for what a browser calls 1 and 3. */
+/** Error codes of the plug-in, with the `FixError` code that each stands for */
 const phoneErrors: Record<string, number> = {
   'OS-PLUG-GLOC-0003': 1,
   'OS-PLUG-GLOC-0008': 1,
@@ -48,10 +48,10 @@ async function permitted(options: FixOptions = {}) {
     const known = await Geolocation.checkPermissions()
     return known.coarseLocation === 'granted' ? known : askInTurn(Geolocation)
   }
-  // while location is switched off nobody can be asked, and the plug-in says so itself
+  // while location is switched off the plug-in cannot ask; the call for the position then fails by itself
   const given = await ask().catch(() => undefined)
   if (given && given.coarseLocation !== 'granted') throw notPermitted
-  // who tells only roughly where they are is not asked for more each time
+  // a user who allows only a rough position is not asked for the exact one each time
   const exact = !given || given.location === 'granted'
   return { Geolocation, fitting: { ...options, enableHighAccuracy: exact && options.enableHighAccuracy } }
 }
@@ -127,22 +127,22 @@ const browser: PositionService = {
 
 /** In the demo the device stands in Nassau, until the control page moves it. */
 let standing: Fix = { latitude: 25.0782, longitude: -77.3431, accuracy: 8 }
-const walkers = new Set<(fix: Fix) => void>()
+const watchers = new Set<(fix: Fix) => void>()
 const standIn: PositionService = {
   isOn: async () => true,
   askPermission: async () => {},
   openSettings: async () => {},
   current: async () => standing,
   watch(_, onFix) {
-    walkers.add(onFix)
-    queueMicrotask(() => walkers.has(onFix) && onFix(standing))
-    return () => walkers.delete(onFix)
+    watchers.add(onFix)
+    queueMicrotask(() => watchers.has(onFix) && onFix(standing))
+    return () => watchers.delete(onFix)
   },
 }
 if (demo && !onPhone)
   onDemoEvent('position', (fix) => {
     standing = fix
-    for (const report of [...walkers]) report(fix)
+    for (const report of [...watchers]) report(fix)
   })
 
 export const position: PositionService = {

@@ -22,7 +22,7 @@ export const push = {
     await PushNotifications.addListener('pushNotificationActionPerformed', ({ notification }) =>
       take(false, notification),
     )
-    // the plug-in answers in turn: first with what it has kept for its listeners, then this
+    // the plug-in hands its listeners the messages that it has kept before it answers this call
     await PushNotifications.checkPermissions()
   },
 
@@ -32,12 +32,12 @@ export const push = {
       if (!demo) throw new Error('a browser has no push service')
       return registered('demo-push-token')
     }
-    // Android's plug-in ends the whole app without the push project's file
+    // without the push project's file, Android's plug-in would crash the app
     if (!onIos && !import.meta.env.ANDROID_PUSH) throw new Error('this build has no push project')
     const { PushNotifications } = await import('@capacitor/push-notifications')
     await PushNotifications.addListener('registration', ({ value }) => registered(value))
     await PushNotifications.addListener('registrationError', failed)
-    // at a first start the position is asked about first: the home screen waits for it
+    // at the first start the permission for the position is asked for first, because the home screen waits for it
     await position.askPermission().catch(() => {})
     const { receive } = await askInTurn(PushNotifications)
     if (receive !== 'granted') throw new Error('push messages are not permitted')

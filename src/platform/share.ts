@@ -9,11 +9,11 @@ interface App {
   /** The address with which the app opens on a phone, and the page that does its work in a browser */
   app: (text: string, subject: string) => string
   page?: (text: string) => string
-  /** Takes no text from others: it is copied first, by a button that says so */
+  /** For an app that takes no text from others: the text is copied first, by a dialog's button with this label */
   pastes?: string
 }
 
-/** What shares a text directly. */
+/** The apps to which a text can be handed directly */
 const apps = {
   facebook: {
     app: () => 'fb://feed',
@@ -34,7 +34,7 @@ const apps = {
 } satisfies Record<string, App>
 export type SharingApp = keyof typeof apps
 
-/** On a phone this needs no tap just before it, as a web view does. Resolves with whether it worked. */
+/** Copies a text; on a phone by the plug-in, which needs no tap just before it. Resolves with whether it worked. */
 async function copy(text: string) {
   try {
     if (!onPhone) await navigator.clipboard.writeText(text)
@@ -48,7 +48,7 @@ async function copy(text: string) {
 async function launch(address: string, page: string | undefined) {
   if (!onPhone && page) {
     const opened = globalThis.open(page, '_blank')
-    // the page gets no hold of the app
+    // the page must not reach the app's window
     if (opened) opened.opener = null
     return !!opened
   }
@@ -60,7 +60,7 @@ export const share = {
   /** Offers a text to the user's other apps; a browser without such a choice copies it, ready to be pasted. */
   async text(text: string, subject?: string) {
     const { Share } = await import('@capacitor/share')
-    // what the user does with it is not followed up
+    // a user who closes the choice makes it fail, which is no error
     if ((await Share.canShare()).value) return void (await Share.share({ text, title: subject }).catch(() => {}))
     await nativeDialogs.alert(text, { title: (await copy(text)) ? 'Copied' : 'Share this text' })
   },

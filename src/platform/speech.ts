@@ -9,7 +9,7 @@ interface BrowserRecognition {
   onend: () => void
 }
 
-/** Without a microphone that listens, what would be said can be typed. */
+/** Asks for typed text where the browser cannot listen. */
 async function typed(prompt: string) {
   return [globalThis.prompt?.(prompt) ?? '']
 }
@@ -33,7 +33,7 @@ function heardByBrowser(language: string, prompt: string): Promise<string[]> {
   })
 }
 
-/** Milliseconds until the first word must come, and of silence that ends what is said */
+/** Milliseconds within which the first word must come, and of silence after which listening ends */
 const FIRST_WORD = 8000
 const PAUSE = 1500
 
@@ -76,15 +76,15 @@ export const speech = {
     const { SpeechRecognition } = await import('@capacitor-community/speech-recognition')
     await askInTurn(SpeechRecognition)
   },
-  /** Whether the device can listen; in a browser what would be said can always be typed. */
+  /** Whether the device can listen. A browser that cannot asks for typed text. */
   async isAvailable() {
     if (!onPhone) return true
     const { SpeechRecognition } = await import('@capacitor-community/speech-recognition')
     return (await SpeechRecognition.available()).available
   },
   /**
-   * Listens once; the best match comes first, and nothing understood gives none. Where it may not listen the user is
-   * told, and there is no answer.
+   * Listens once. Resolves with what was understood, the best match first. If the microphone is not permitted, the user
+   * is told so and the result is undefined.
    */
   async listen(language: string, prompt: string): Promise<string[] | undefined> {
     if (!onPhone) return heardByBrowser(language, prompt)

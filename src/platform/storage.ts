@@ -6,7 +6,7 @@ export interface TextStore {
   remove(key: string): Promise<void>
 }
 
-/** The browser's own store under a prefix; where there is none, memory. */
+/** The browser's own store under a prefix. Where there is none, as in tests, nothing is stored. */
 function browserStore(prefix: string): TextStore {
   const area = globalThis.localStorage as Storage | undefined
   return {
@@ -44,7 +44,7 @@ const phoneStore: TextStore = {
 const phoneSafe: TextStore = {
   async load() {
     const { SecureStorage } = await import('@aparajita/capacitor-secure-storage')
-    // one that the phone can no longer decipher is as good as gone
+    // a value that the phone can no longer decipher counts as missing
     const read = async (key: string) => [key, await SecureStorage.getItem(key).catch(() => null)]
     const pairs = await Promise.all((await SecureStorage.keys()).map(read))
     return Object.fromEntries(pairs.filter(([, value]) => value !== null))

@@ -1,6 +1,6 @@
 /**
- * Does the work unless another tab of the app is at work of that name. A phone has no tabs, and may know nothing of
- * this.
+ * Does the work unless another tab of the app is doing work of the same name. A phone has no tabs, and may have no
+ * locks either.
  */
 export async function unlessElsewhere(name: string, work: () => Promise<unknown>) {
   const locks = globalThis.navigator?.locks as LockManager | undefined

@@ -194,7 +194,7 @@ export function preload(name: StateName) {
   table[name]?.screen?.().catch(() => log.warn(`the code of "${name}" could not be loaded yet`))
 }
 
-/** Steps back through the history. A screen whose entry the history has dropped opens afresh, in place of the oldest. */
+/** Steps back through the history. A screen whose entry the browser has dropped opens afresh in place of the oldest. */
 export function stepBack(count = 1) {
   const { within, beyond, address } = splitSteps(count)
   const reopen = () => {

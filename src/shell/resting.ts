@@ -1,6 +1,6 @@
 import { readonly, ref } from 'vue'
 
-/** How long the finger must rest before new content takes taps, in milliseconds. Earlier taps were meant for the old. */
+/** Milliseconds for which the finger must rest before new content takes taps. Earlier taps were meant for the old. */
 export const REST = 400
 const on = ref(false)
 let wakes: ReturnType<typeof setTimeout> | undefined
