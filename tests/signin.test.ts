@@ -37,6 +37,9 @@ test.each(people)('a %s is signed in anew when calls are refused, once for all o
   const replies = await Promise.all([read(), read(), read()])
   expect(replies.every((reply) => Array.isArray(reply))).toBe(true)
   expect([count('checkTokenStatus'), count('GET ')]).toEqual([1, 6])
+  // and again, however soon the new one ends
+  endSignIns(town)
+  await read()
 })
 
 test.each(people)(

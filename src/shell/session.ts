@@ -178,17 +178,18 @@ function renewToken() {
 export const refreshToken = () => renewToken().catch(() => log.warn('no new token'))
 
 /**
- * How long after a renewal refused calls do not renew the token again, in milliseconds. Most refusals have another
- * reason than the token.
+ * How long refused calls do not renew the token again once a renewal has shown that it still holds, in milliseconds.
+ * They were refused for another reason.
  */
 const REFUSALS_REST = 60_000
 
 /** Renews a token that was refused, once for all calls that were sent with it. */
 function renewRefused() {
+  const refused = http.token
   const renewal = renewToken()
   http.renewToken = () => renewal
   const rest = renewal.then(
-    () => pause(REFUSALS_REST),
+    () => (http.token === refused ? pause(REFUSALS_REST) : undefined),
     () => log.warn('no new token'),
   )
   void rest.then(() => (http.renewToken = renewRefused))
