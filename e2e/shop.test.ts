@@ -60,3 +60,16 @@ test('a shop is entered from its company, two products go into the cart, and bac
   await button('Back').tap()
   await title('Straw Market Online')
 })
+
+test('an order whose total is not known cannot be placed, but left', async ({ page }) => {
+  const button = (name: string) => page.getByRole('button', { name, exact: true })
+  await register(page)
+  await page.goto('/#/productdetails?productID=k6p1&companyid=k6')
+  await button('Buy Now').tap()
+  await page.getByText('The bakery').tap()
+  await page.route(/storeStatus/, (route) => route.fulfill({ json: { storeOpened: true } }))
+  await button('Proceed').tap()
+  await expect(button('Place your order')).toBeDisabled()
+  await button('Continue Shopping').tap()
+  await expect(page.getByRole('button', { name: 'All categories' })).toBeVisible()
+})
