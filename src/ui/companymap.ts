@@ -30,7 +30,7 @@ export interface CompanyMapSettings {
   chips: 'titles' | 'pins'
 }
 
-/** A map of its own; the pins on it grow page by page. */
+/** One map, to which pins are added page by page */
 export interface Drawing {
   number: number
   centre: Place
@@ -61,7 +61,7 @@ export function companyMap(settings: CompanyMapSettings) {
     loading.value = failed.value = false
     drawing.value = undefined
     pins.value = places = []
-    // no further page
+    // drops a page that is under way
     void newest(Promise.resolve())
   }
 

@@ -8,11 +8,11 @@ import { companyMap, type CompanyMapSettings, type MapPage } from './companymap'
 import { pagedList, type PagedListSettings } from './pagedlist'
 import { spokenSearch } from './spokensearch'
 
-/** What a list of companies was asked for, and how it is seen. A step back finds it so. */
+/** What a list of companies was asked for, and how it is shown; kept for a step back */
 export interface CompanyView {
   /** What stands in the search field */
   text: string
-  /** It came by voice */
+  /** The text came by voice */
   spoken: boolean
   /** What the companies on show were searched by */
   term: string
@@ -25,7 +25,7 @@ export interface CompanyView {
 
 /** `C` are further choices of the screen, such as a category. */
 export interface CompanySearchSettings<T, C> extends Omit<PagedListSettings<T, CompanyView & C>, 'name'> {
-  /** The screen's further choices as they stand at first */
+  /** The first values of the screen's further choices */
   choices?: C
   /** The radius at first */
   radius?: string
@@ -42,18 +42,18 @@ export interface CompanySearchSettings<T, C> extends Omit<PagedListSettings<T, C
   respell?: (text: string) => string
   speech: {
     prompt: string
-    /** People read that nothing was understood. */
+    /** Tells the user that nothing was understood. */
     tells?: boolean
     /** Short words are searched too. */
     anyLength?: boolean
-    /** The field does not keep what no company's name contains. */
+    /** Empties the field if no company's name contains what was said. */
     forgetsUnknown?: boolean
   }
   /** Runs as the screen opens and whenever it starts afresh, such as to log it. */
   opened?: () => unknown
 }
 
-/** What people find by searching is on no way back of the shop, a channel, the wallet or another company page. */
+/** Marks that a search empties, so that no way back from what it finds leads to a page that was visited before. */
 export const noOrigin = {
   AdvertisementCustPageCommcustDetails: '',
   CouponsCustPageCommcustDetails: '',
@@ -82,7 +82,7 @@ export function companySearch<T extends { commCustName: string }, C extends obje
   const onMap = settings.map
   const map = onMap && companyMap({ ...onMap, request: (page) => onMap.request({ ...view, term: sought() }, page) })
 
-  /** Asks for what field and choices say, on the map while that is on show. */
+  /** Asks for the companies that match the field and the choices, for the map if that is on show. */
   async function load({ wait = 0, anyLength = false } = {}) {
     const short = isShort() && !anyLength
     if (short && keepsRows) view.onMap = false
@@ -109,7 +109,7 @@ export function companySearch<T extends { commCustName: string }, C extends obje
 
   write({ preferences: noOrigin })
   settings.opened?.()
-  // a step back finds the companies that were there, whatever was typed since
+  // after a step back `term` brings the companies that were on show, whatever has been typed since
   if (keepsRows || !isShort()) void list.open({ ...view })
   if (view.onMap) void load()
 
@@ -141,7 +141,7 @@ export function companySearch<T extends { commCustName: string }, C extends obje
       view.radius = chosen
       return load()
     },
-    /** Orders the companies by name ("Alpha") or by distance, and leads back from the map to them. */
+    /** Orders the companies by name ("Alpha") or by distance, and shows the list if the map is on show. */
     clickonalpalocaltion(kind: 'Alpha' | 'Loc') {
       const order: ListOrder = kind === 'Alpha' ? 'Alphabeticalorder' : 'DistanceOrder'
       Object.assign(view, { order, spoken: false, onMap: false, ...(radii && { radius }) })

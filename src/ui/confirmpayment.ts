@@ -16,6 +16,6 @@ export interface PaymentQuestion {
   pay: () => unknown
 }
 
-/** Asks whether a payment is right. What pays it turns until the outcome is on show. */
+/** Asks whether a payment is right. The button that pays turns until the outcome is on show. */
 export const confirmPayment = (question: PaymentQuestion, options: ModalOptions = { firm: true }) =>
   openModal(ConfirmPayment, question, options)

@@ -33,7 +33,7 @@ export function countryPicker<T>({ countries, question, apply }: CountryChoice<T
     problem,
     loading,
     shown: computed(() => countries.filter(({ name, code }) => holds(name) || holds(code))),
-    /** Taps on other rows wait until this choice is settled. */
+    /** Taps on other rows do nothing until this choice is settled. */
     getCountrycode: once(async (country: CountryEntry) => {
       problem.value = ''
       try {

@@ -34,7 +34,7 @@ async function MakeAsUnFavarote(company: Favourable, endUserId: Id, during: Duri
   return 'UnFavourited' as const
 }
 
-/** The companies whose hearts have been tapped and wait for what becomes of it: a further tap does nothing. */
+/** The companies whose heart was tapped and whose change has not ended yet: a further tap does nothing. */
 const tapped = new Set<string>()
 
 /**

@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 
-/** What is wrong with the fields of a form, by their names. They say nothing until somebody tries to send it. */
+/** What is wrong with the fields of a form, by their names. Nothing is said until the user tries to send the form. */
 export function fieldErrors<Errors extends object>(find: () => Errors) {
   const found = computed(find)
   const failed = ref(false)

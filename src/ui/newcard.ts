@@ -17,7 +17,7 @@ export function cardExpiry(text: string) {
   return year ? `${month}/${year.length === 4 ? year.slice(2) : year.slice(0, 2)}` : month
 }
 
-/** The last digit of a card's number checks all others. */
+/** Checks a card's number by its last digit, which is computed from all others. */
 function isCardNumber(text: string) {
   const digits = [...digitsOf(text)].map(Number).reverse()
   const sum = digits.reduce((all, digit, place) => all + (place % 2 ? (digit * 2) % 9 || digit : digit), 0)

@@ -68,7 +68,7 @@ export function pagedList<T extends object, Q>(settings: PagedListSettings<T, Q>
       lastIsFull.value = (parts.at(-1)!.data ?? []).length >= size
       place.pages = page.value += pages.length
     } catch {
-      // what an earlier query found is not what was asked for
+      // the records of an earlier query do not answer this one
       if (first) records.value = []
       failed.value = true
     }
@@ -90,7 +90,7 @@ export function pagedList<T extends object, Q>(settings: PagedListSettings<T, Q>
     /** Nothing more is to come. */
     ended,
     place,
-    /** Puts the first page of a query in the list's place; it is asked for after a pause in which nothing newer came. */
+    /** Replaces the list by the first page of a query, after `wait` milliseconds without a newer query. */
     async open(next: Q, wait = 0) {
       begin(next)
       loading.value = true

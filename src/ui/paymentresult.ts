@@ -4,7 +4,7 @@ import type { Sent } from '../shell/sent'
 import type { Outcome } from '../shell/settle'
 import PaymentResult from './PaymentResult.vue'
 
-/** What there is to see of a payment that has ended. */
+/** What is shown of a payment that has ended */
 export interface PaymentEnd extends Sent {
   is: Outcome<unknown>['is']
   heading: string
@@ -20,13 +20,13 @@ export const stay: () => unknown = () => {}
 /** Whether something was refused because the wallet holds too little. */
 export const creditsAreShort = (type: string | undefined) => type === 'creditsNotAvailable' || type === 'endUserCredits'
 
-/** Where credits are that this company takes, if it was refused for want of them. */
+/** The button that leads to credits which the company takes, if a payment was refused for lack of them. */
 export function creditWays(type: string | undefined): Ways | undefined {
   if (type === 'RestrictedWallet') return { 'Available Merchants': () => go('restrictedompanieslist') }
   return creditsAreShort(type) ? { 'Go to Wallet': () => go('mainwallet') } : undefined
 }
 
-/** The same with the way out, which is all that any other refusal leaves. */
+/** The buttons under any refusal: that of `creditWays`, if there is one, and the way out. */
 export function refusedWays(type: string | undefined, leave = stay, otherwise = leave): Ways {
   const ways = creditWays(type)
   return ways ? { ...ways, Cancel: leave } : { Ok: otherwise }
@@ -47,8 +47,8 @@ const history: Ways = { 'My Transactions': () => go('alltypetransactions'), Ok: 
 const usual = { done: 'Payment Successful', refused: 'Payment Failed', unanswered: 'No Answer' }
 
 /**
- * Tells what became of a payment, until a button is pressed. The buttons lead on from the screen that sent it; whoever
- * has left that screen by then is told, and moved nowhere.
+ * Tells what became of a payment, until a button is pressed. The buttons lead on from the screen that sent it; a user
+ * who has left that screen by then is told the same, but stays where they are.
  */
 export async function tellResult(
   result: Outcome<unknown>,

@@ -20,5 +20,5 @@ export function choosePeriod(start?: Date, end?: Date) {
 }
 export type Period = ReturnType<typeof choosePeriod>
 
-/** Lets a day and a time be chosen that are not to come; none when the user cancels. */
+/** Lets the user choose a day and a time up to now; undefined when the user cancels. */
 export const pickMoment = (title: string, initial = new Date()) => openPicker<Date>(MomentWheel, { title, initial })

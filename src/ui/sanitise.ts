@@ -1,7 +1,7 @@
 import DOMPurify from 'dompurify'
 
-// a link of a text must not take the app's place, and a picture without words is not read as its address; where there is
-// no page, there is nothing to sanitise
+// links open beside the app, not in its place; pictures without an `alt` get an empty one, or a screen reader would
+// read out their address; without a page, as in tests, there is nothing to sanitise
 if (DOMPurify.isSupported)
   DOMPurify.addHook('afterSanitizeAttributes', (node) => {
     if (node.tagName === 'IMG' && !node.hasAttribute('alt')) node.setAttribute('alt', '')

@@ -9,7 +9,7 @@ interface SpokenSearch {
   heard: (term: string) => unknown
   /** Nothing was understood, or the user gave up */
   failed: () => unknown
-  /** People read so before */
+  /** Tells the user that nothing was understood, before `failed` is called */
   tells?: boolean
 }
 
