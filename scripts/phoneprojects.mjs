@@ -8,7 +8,7 @@ const infoPlist = {
   NSPhotoLibraryUsageDescription: 'Kelvora takes pictures of your documents from your photos.',
   NSPhotoLibraryAddUsageDescription: 'Kelvora keeps pictures that you take.',
   NSLocationWhenInUseUsageDescription: 'Kelvora shows the companies around you.',
-  // nobody is asked this, but the store wants a word on it
+  // never shown, since the app does not ask for this, but the store requires a text
   NSLocationAlwaysAndWhenInUseUsageDescription: 'Kelvora shows the companies around you.',
   NSMicrophoneUsageDescription: 'Kelvora searches for what you say.',
   NSSpeechRecognitionUsageDescription: 'Kelvora searches for what you say.',
@@ -37,7 +37,7 @@ function complete(file, mark, additions) {
   writeFileSync(file, text.slice(0, place) + missing.join('') + text.slice(place))
 }
 
-/** The oldest iOS whose web view knows what the code uses, and keeps the database's files. */
+/** Sets the iOS that the app needs: the oldest whose web view knows what the code uses, and keeps the database's files. */
 function raiseVersions() {
   const setting = /(?<=platform :ios, '|IPHONEOS_DEPLOYMENT_TARGET = )[\d.]+/g
   for (const file of ['ios/App/Podfile', 'ios/App/App.xcodeproj/project.pbxproj'])
@@ -52,7 +52,7 @@ const androidSplash = `<?xml version="1.0" encoding="utf-8"?>
 </layer-list>
 `
 
-/** The same sign in white: it stands beside push messages */
+/** The sign in white, which is shown beside push messages */
 const notificationIcon = `<?xml version="1.0" encoding="utf-8"?>
 <vector xmlns:android="http://schemas.android.com/apk/res/android"
     android:width="24dp" android:height="24dp" android:viewportWidth="20" android:viewportHeight="20">
@@ -82,7 +82,10 @@ function putPictures() {
   }
 }
 
-/** Why the app reads the phone's settings, which the store asks of the preferences plug-in: they are its own. */
+/**
+ * The store requires a reason why the preferences plug-in reads settings that the phone stores. This one says that they
+ * are the app's own.
+ */
 const privacyReasons = `<?xml version="1.0" encoding="UTF-8"?>
 <!DOCTYPE plist PUBLIC "-//Apple//DTD PLIST 1.0//EN" "http://www.apple.com/DTDs/PropertyList-1.0.dtd">
 <plist version="1.0">
@@ -102,7 +105,7 @@ const privacyReasons = `<?xml version="1.0" encoding="UTF-8"?>
 </plist>
 `
 
-/** Writes them into a file that the iOS project packs into the app; one that is there may say more. */
+/** Writes the reasons into a file that the iOS project packs into the app. One that exists stays: it may say more. */
 function explainPrivacy() {
   const name = 'PrivacyInfo.xcprivacy'
   if (!existsSync('ios/App/App') || existsSync(`ios/App/App/${name}`)) return
@@ -159,7 +162,7 @@ export function completePhoneProjects() {
   )
   const styles = 'android/app/src/main/res/values/styles.xml'
   complete(styles, '</resources>', [['"notification"', '    <color name="notification">#00FF00</color>\n']])
-  // what shows until there is a page, and behind the bars of the system where the page does not reach beneath them
+  // the colour until there is a page, and behind the bars of the system where the page does not reach beneath them
   complete(styles, '<item name="android:background">@null</item>', [
     ['windowBackground', '<item name="android:windowBackground">#0B5680</item>\n        '],
   ])
@@ -168,7 +171,7 @@ export function completePhoneProjects() {
   ])
 }
 
-/** What the phone will lack, because the build was not told of it. */
+/** Tells which settings are missing, and that the phone will lack what they are for. */
 export async function tellWhatIsMissing() {
   const { loadEnv } = await import('vite')
   const given = loadEnv('production', '.')

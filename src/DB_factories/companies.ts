@@ -6,7 +6,7 @@ import { markRead, read, tableOf, write } from './table'
 type CompanyTable = 'Customers' | 'NewCustomers' | 'FavCustomers' | 'NewFavCustomers' | 'CategoryCustomers'
 type Company = CommCustSummary & { categoryList?: { id: Id }[] }
 
-/** A list of companies with the user's favourites. Nothing keeps a company from standing in it twice. */
+/** A list of companies with the user's favourites. A company may stand in it twice. */
 function companies(table: CompanyTable) {
   const { newRow, convert, add, addAll } = tableOf<Company>(table, {
     from: {

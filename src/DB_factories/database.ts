@@ -9,7 +9,7 @@ export type { Result, Row, Step } from './engine'
 type Run = (steps: Step[]) => Promise<Result>
 let opened: Promise<Run> | undefined
 
-/** A browser's files are open to workers only. This one answers in the order in which it is asked. */
+/** Runs the database in a worker, because a browser opens its files to workers only. It answers in order. */
 async function inWorker(): Promise<Run> {
   const worker = new Worker(new URL('./worker.ts', import.meta.url), { type: 'module' })
   const asked: { resolve: (result: Result) => void; reject: (reason: Error) => void }[] = []
@@ -29,7 +29,7 @@ async function inWorker(): Promise<Run> {
       asked.push({ resolve, reject })
       worker.postMessage(steps)
     })
-  // it answers once the database is open
+  // the first answer comes once the database is open
   await run([]).catch((error: Error) => {
     stop(error)
     throw error
@@ -56,14 +56,14 @@ function open() {
   return opened
 }
 
-/** Steps run in the order in which they are issued. Callers may leave the outcome alone. */
+/** Runs steps, in the order in which they are issued. Callers may ignore the outcome. */
 function issue(steps: Step[]) {
   const result = open().then((run) => run(steps))
   result.catch((error: Error) => log.error('a statement failed', error.message))
   return result
 }
 
-/** Texts and numbers are stored as they are, nothing as NULL, lists of texts as one text and records as JSON. */
+/** Texts and numbers are stored as they are, missing values as NULL, lists of texts as one text, records as JSON. */
 function bound(value: unknown): Value {
   if (value == null) return null
   if (typeof value === 'string' || typeof value === 'number') return value

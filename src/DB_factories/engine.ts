@@ -22,8 +22,8 @@ const TRIES = 10
 const PAUSE = 100
 
 /**
- * The files that a browser keeps for the app. The page before a reload may hold them a moment longer; another open page
- * keeps them, and this one goes on without.
+ * Opens the files that a browser keeps for the app. After a reload the old page may hold them a moment longer, so this
+ * tries several times. If another page is open and keeps them, this one goes on without.
  */
 async function keptFiles(sqlite3: Sqlite3Static) {
   // without the first setting a second page would throw away what the first one has stored
@@ -43,7 +43,7 @@ export async function openDatabase() {
   const sqlite3 = await sqlite3InitModule()
   const files = typeof navigator === 'object' && 'storage' in navigator ? await keptFiles(sqlite3) : undefined
   const db = files ? new files.OpfsSAHPoolDb(`/${KRAPP.DB.Name}`) : new sqlite3.oo1.DB()
-  // a browser takes its time to write to the disk; this way it need not for every statement, and a killed app loses none
+  // writing to the disk is slow in a browser: so not every statement waits for it, and a killed app still loses none
   db.exec('PRAGMA locking_mode=exclusive; PRAGMA journal_mode=WAL; PRAGMA synchronous=NORMAL')
   for (const sql of createTables) db.exec(sql)
 

@@ -76,11 +76,11 @@ const campaignNames = {
 } as const
 
 /**
- * What a user is in the middle of answering, with the questions still to come. Several may be stored, each is known by
- * its id on the server. Statements run in the order of issue, so a read never meets a half-stored survey.
+ * Stores the surveys or campaigns that a user has picked, with the questions still to come, each under its id on the
+ * server. Statements run in the order of issue, so a read never meets a half-stored survey.
  */
 class ProgressStore<Given, Item extends Progress, Asked extends Question> {
-  /** The questions of the one with a given id */
+  /** The SQL condition for the questions of the item with a given id */
   protected readonly ofOne: string
 
   constructor(
@@ -100,7 +100,7 @@ class ProgressStore<Given, Item extends Progress, Asked extends Question> {
     }
   }
 
-  /** Stores one in place of what is left of it from an earlier time. */
+  /** Stores an item in place of what is left of it from an earlier time. */
   protected store(item: Item) {
     void this.ClearCampaigns((item as Item & Record<string, unknown>)[this.names.id] as Id)
     void this.add(item)
@@ -125,13 +125,13 @@ class ProgressStore<Given, Item extends Progress, Asked extends Question> {
     return rows.map((row): Asked => ({ ...row, options: MakeOptions(row.options) }))
   }
 
-  /** The one with this id and its remaining questions, or null. */
+  /** The item with this id and its remaining questions, or null. */
   async GetCurrentCampaign(id: Id): Promise<Item | null> {
     const [item] = await this.read(id)
     return item ? { ...item, [this.names.list]: await this.questionsOf(item.uniqueId) } : null
   }
 
-  /** Questions that are answered or skipped go; from the first of them on it is begun. */
+  /** Deletes questions that were answered or skipped, and marks their item as begun. */
   RemoveQuestion(id: Id, ...questionIds: Id[]) {
     const { table, questions } = this.names
     return KRDB.together(
@@ -142,7 +142,7 @@ class ProgressStore<Given, Item extends Progress, Asked extends Question> {
     )
   }
 
-  /** Ends it, with the questions that were never reached. */
+  /** Deletes an item that has ended, with the questions that were never reached. */
   RemoveCampaign(uniqueId: string) {
     const { table, questions, owner } = this.names
     return KRDB.together(
@@ -189,7 +189,7 @@ class SurveyStore<Given> extends ProgressStore<Given, Survey, SurveyQuestion> {
     this.pick(given)
   }
 
-  /** One that was begun goes on where it was left, but for questions that are no longer asked. */
+  /** Stores a survey. One that was begun goes on where it was left, without questions that are no longer asked. */
   protected override store(survey: Survey) {
     const { surveyId: id, uniqueId } = survey
     const begun = `SELECT uniqueId FROM Survey WHERE surveyId=? AND status=${KRAPP.CampaginStatus.InProgress}`
@@ -249,8 +249,8 @@ class SurveyStore<Given> extends ProgressStore<Given, Survey, SurveyQuestion> {
 
 let lastId = 0
 
-/** What every new one starts with. It is named by its time, which no two share. */
-function begun() {
+/** The fields with which every new item starts. Its id is the time, which no two share. */
+function newItem() {
   lastId = Math.max(Date.now(), lastId + 1)
   const time = String(lastId)
   return { uniqueId: time, receivedDate: time, startDate: '', endDate: '', status: KRAPP.CampaginStatus.NotStarted }
@@ -264,7 +264,7 @@ interface SurveyReply {
 
 function surveysOf({ survey, validQsIds = [] }: SurveyReply): Survey[] {
   if (!survey) return []
-  const start = begun()
+  const start = newItem()
   return [
     {
       ...start,
@@ -286,7 +286,7 @@ function surveysOf({ survey, validQsIds = [] }: SurveyReply): Survey[] {
 }
 
 function campaignOf({ campaign, validQsIds = [] }: CampaignEntry): Campaign {
-  const start = begun()
+  const start = newItem()
   return {
     ...start,
     campaignId: campaign.id,

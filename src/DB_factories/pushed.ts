@@ -26,7 +26,7 @@ type PushedNotification = Pushed<FromCompany>
 type PushedCoupon = Pushed<FromCompany & { notId: Id; couponExpiry: number | string }>
 type PushedCampaign = Pushed<{ campaignId: Id; triviaQuestions: { id: Id }[] }>
 
-/** What is missing or unreadable counts as an empty list. */
+/** The stored list under a key; a missing or unreadable one is empty. */
 function listUnder<T>(key: Key): T[] {
   const list = storedRecord<T[]>(key)
   return Array.isArray(list) ? list : []

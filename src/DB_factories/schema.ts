@@ -46,7 +46,7 @@ const numbers = `distance amount amountDonated paymentAmount totalAmt voidAmount
   accountNumber receiverId questionCredits seqId isAnswered status`
 for (const column of numbers.split(/\s+/)) types[column] = 'INTEGER'
 
-/** A table that exists keeps the columns that it has. */
+/** The statements that create the tables. One that exists keeps the columns that it has. */
 export const createTables = Object.keys(tables).map((table) => {
   const columns = columnsOf(table as Table).map((column) => `${column} ${types[column] ?? 'TEXT'}`)
   return `CREATE TABLE IF NOT EXISTS ${table} (${columns.join(', ')})`

@@ -41,7 +41,7 @@ interface Description<Given> {
   alert?: Alert
 }
 
-/** Nothing counts as 0, and what is no number is stored as none. */
+/** An empty value counts as 0; one that is no number becomes NaN, which is stored as NULL. */
 const milliseconds = (seconds: unknown) => Math.trunc(Number(seconds)) * 1000
 
 /** How one table takes in rows, and lists of the server's records. */
@@ -62,7 +62,7 @@ export function tableOf<Given extends object>(table: Table, { from, seconds = []
       }
       return row
     })
-  /** The row keeps its times as they are stored. */
+  /** Stores a row, and changes its times in place from seconds to milliseconds. */
   const add = (row: Fields) => {
     for (const column of seconds) row[column] = milliseconds(row[column])
     return tellFailure(KRDB.together(insertion(table, [row])), alert)

@@ -8,7 +8,7 @@ export const feeOf = (amount: number, percentage = 0, fixed = 0) => (amount * pe
 
 // A rate that is missing is unknown, not free: then the fee and the total are no numbers, and nothing can be paid.
 
-/** What a bill or a donation costs and comes to; both are sent as they are shown. */
+/** The fee and the total of a bill or a donation; both are sent as they are shown. */
 export function paymentCharges(
   {
     conveniencePercentage = NaN,

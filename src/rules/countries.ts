@@ -4,7 +4,7 @@ export interface CountryEntry {
   code: string
 }
 
-/** What belongs to a country, however its code is written; without any, what stands for all others. */
+/** The items of a country, whose code may be in capitals or not; if there are none, those marked "Default". */
 export function ofCountry<T extends { country?: string }>(items: T[], code = '') {
   const own = items.filter(({ country }) => country?.toLowerCase() === code.toLowerCase())
   return own.length ? own : items.filter(({ country }) => country === 'Default')
@@ -259,7 +259,7 @@ export const countrySourcelist: (CountryEntry & { dial_code: string })[] = [
   { name: 'Zimbabwe', code: 'ZW', dial_code: '263' },
 ]
 
-/** The same to choose from for a phone number. */
+/** The countries as choices for a phone number. */
 export const dialledCountries = countrySourcelist.map(({ name, code, dial_code }) => ({
   text: name,
   value: code,

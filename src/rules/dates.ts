@@ -1,5 +1,5 @@
 export const monthNames = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'June', 'July', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec']
-/** The same, with July cut too: payments at tills are dated so. */
+/** Month names for the dates of payments at tills, where July is "Jul". */
 export const shortMonths = monthNames.with(6, 'Jul')
 export const dayNames = ['Sunday', 'Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday']
 /** English month names as forms and user records write them. */
@@ -20,7 +20,7 @@ export const Month = [
 
 const two = (value: number) => String(value).padStart(2, '0')
 
-/** Nothing is written of a time that is not known. */
+/** Wraps a function that writes a date, so that an unknown time gives an empty text. */
 export const whenKnown =
   <More extends unknown[]>(write: (date: Date, ...more: More) => string) =>
   (date: Date, ...more: More) =>
@@ -56,7 +56,7 @@ const dayOfYear = (date: Date) => date.getMonth() * 100 + date.getDate()
 export const yearsSince = (day: Date, today = new Date()) =>
   today.getFullYear() - day.getFullYear() - (dayOfYear(today) < dayOfYear(day) ? 1 : 0)
 
-/** The same since the first day of a birth month; 0 when year or month is unknown. */
+/** Completed years since the first day of a birth month; 0 when year or month is unknown. */
 export function ageInYears(year: number | string | undefined, month: string | undefined, today = new Date()) {
   const birthMonth = Month.indexOf(month ?? '')
   return Number(year) && birthMonth >= 0 ? yearsSince(new Date(Number(year), birthMonth), today) : 0

@@ -14,13 +14,13 @@ function miles(lat1: number, lon1: number, lat2: number, lon2: number) {
 export const GetDistance = (lat1: number, lon1: number, lat2: number, lon2: number) =>
   lat1 === 0 && lon1 === 0 ? 0 : miles(lat1, lon1, lat2, lon2)
 
-/** The same in kilometres ("K") or nautical miles ("N"); any other unit leaves statute miles. */
+/** The distance in kilometres ("K"), nautical miles ("N") or else statute miles; 0,0 is a place like any other here. */
 export function GetDistanceWithUnits(lat1: number, lon1: number, lat2: number, lon2: number, unit: string) {
   const factor = unit === 'K' ? 1.609344 : unit === 'N' ? 0.8684 : 1
   return miles(lat1, lon1, lat2, lon2) * factor
 }
 
-// made at its first use: that takes a slow phone a tenth of a second
+// made only at its first use, because making it takes a slow phone a tenth of a second
 let twoDecimals: Intl.NumberFormat | undefined
 
 /** A distance as it is shown: "1,234.57 Miles"; nothing where it is not known. */

@@ -1,6 +1,6 @@
 import type { Id } from './ids'
 
-/** Records of a reply without those that lack a part: nothing of them can be shown. */
+/** Drops the records of a reply that lack a part without which they cannot be shown. */
 export const having =
   <T>(part: keyof T) =>
   (records: T[] | undefined) =>
@@ -13,16 +13,16 @@ export function unique<T>(items: T[], value: keyof T | ((item: T) => unknown)) {
   return items.filter((item) => !seen.has(valueOf(item)) && seen.add(valueOf(item)))
 }
 
-/** Whether a text that the server may have left out holds another, whichever letters are capitals. */
+/** Whether a text, which the server may have left out, contains another; capitals make no difference. */
 export const holds = (text: string | undefined, part: string) => !!text?.toLowerCase().includes(part.toLowerCase())
 
-/** Orders by a text, whichever letters of it are capitals; what has none comes first. */
+/** Orders by a text, in which capitals make no difference; items without one come first. */
 export const byText =
   <T>(textOf: (item: T) => string | undefined) =>
   (a: T, b: T) =>
     (textOf(a) ?? '').toLowerCase().localeCompare((textOf(b) ?? '').toLowerCase())
 
-/** Orders by a time; what has none comes last. */
+/** Orders by a time, the newest first; items without one come last. */
 export const newestFirst =
   <T>(timeOf: (item: T) => number | undefined) =>
   (a: T, b: T) =>
@@ -32,7 +32,7 @@ export const newestFirst =
 export const byPosition = <T extends { position: string | number }>(a: T, b: T) =>
   a.position > b.position ? 1 : a.position < b.position ? -1 : 0
 
-/** The number with which the server's text for a place begins; what has none comes last. */
+/** The number with which the server's text for a position begins; infinity if it has none, so that it comes last. */
 export function placeIn(position: unknown) {
   const place = parseFloat(String(position))
   return Number.isNaN(place) ? Infinity : place
@@ -68,7 +68,7 @@ export interface Sender {
 export const countedBy = <T>(items: T[], of: (item: T) => Omit<Sender, 'count'>): Sender[] =>
   [...groupBy(items, (item) => of(item).id).values()].map((sent) => ({ ...of(sent[0]!), count: sent.length }))
 
-/** The same with the platform first, and the others by name. */
+/** One row for each sender, the platform first and the others by name. */
 export function sendersOf<T>(items: T[], of: (item: T) => Omit<Sender, 'count'>, platform = 'all'): Sender[] {
   const isOther = ({ id }: Sender) => Number(id !== platform)
   const byName = byText<Sender>(({ name }) => name)

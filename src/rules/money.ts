@@ -4,13 +4,13 @@
  */
 export function rounded(value: number): number {
   const [whole = '', fraction = ''] = String(Math.abs(value)).split('.')
-  // a text with an exponent is next to nothing, or beyond any amount
+  // a number that is written with an exponent is almost 0, or larger than any amount
   if (!/^\d*$/.test(whole + fraction)) return Math.abs(value) < 1 ? 0 : value
   const hundredths = Number(whole + fraction.slice(0, 2).padEnd(2, '0')) + (Number(fraction[2] ?? 0) >= 5 ? 1 : 0)
   return (Math.sign(value) * hundredths) / 100
 }
 
-// made at its first use: that takes a slow phone a tenth of a second
+// made only at its first use, because making it takes a slow phone a tenth of a second
 let dollars: Intl.NumberFormat | undefined
 
 /** "$1,234.50"; nothing where there is no number, whatever the server has sent in its place. */
@@ -20,11 +20,11 @@ export function money(value: number | undefined) {
   return dollars.format(rounded(value!))
 }
 
-/** The same for what is to be paid: where one of its figures is missing, that is said in the amount's place. */
+/** An amount to be paid as it is shown; if one of its figures is missing, a text says so in its place. */
 export const amountDue = (value: number | undefined, unit = '') =>
   Number.isFinite(value) ? `${unit} ${money(value)}`.trim() : 'could not be loaded'
 
-/** A figure that a reply cannot do without; some are sent as texts. */
+/** Reads a figure that a reply must have, and that may come as text. */
 export function figure(value: unknown) {
   const number = parseFloat(String(value))
   if (Number.isNaN(number)) throw new Error('a figure is missing')

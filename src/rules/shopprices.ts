@@ -12,15 +12,15 @@ export interface Discount extends Reduction {
   validUntil: number
 }
 
-/** The time by which discounts hold. Whatever shows several prices takes it once, so that these fit together. */
+/** The time at which discounts are checked. A screen takes it once for all its prices, so that these fit together. */
 export const shopNow = () => Math.round(Date.now() / 1000)
 
 /** Drops what binary arithmetic adds to an amount, so that half a cent is rounded up. */
 const exact = (value: number) => Number(value.toFixed(8))
 
 /**
- * What is taken off an amount: never more than that, and undefined in a unit that nobody knows. It is no number where
- * the discount lacks its unit or value, and neither is any sum that it belongs to.
+ * What a discount takes off an amount, at most all of it; undefined if its unit is unknown. If its unit or value is
+ * missing, the result is NaN, and so is every sum with it.
  */
 function reduction(amount: number, { discountUnit, discountValue }: Reduction) {
   if (!discountUnit) return NaN
@@ -86,8 +86,8 @@ export interface PricedLine<D extends Discount = Discount> {
 export const piecesOf = ({ quantity, productQuantity }: PricedLine) => Math.min(Math.trunc(quantity), productQuantity)
 
 /**
- * What a line costs, unrounded. What is out of stock costs nothing, but still shows its price and discount. Where a
- * figure is missing, what rests on it is no number.
+ * What a line costs, unrounded. A product that is out of stock costs nothing, but still shows its price and discount.
+ * If a figure is missing, those computed from it are NaN.
  */
 export function linePrice<D extends Discount>(line: PricedLine<D>, now: number) {
   const { price, saved, discount } = priceOf(line.salePrice, line.product_Discount, now)

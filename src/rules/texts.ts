@@ -19,5 +19,5 @@ export const tooShort = (text: string) => /^.{1,3}$/.test(text.trim())
 
 export const isEmail = (text = '') => /^[^\s@]+@[^\s@]+\.[^\s@.]{2,}$/.test(text.trim())
 
-/** Listening phones write the name of a company as the word that it sounds like. */
+/** Corrects the name of a company that speech recognition writes as the word that it sounds like. */
 export const respell = (text: string) => (/^[Aa]live$/.test(text) ? 'Aliv' : text)

@@ -5,7 +5,7 @@ import { logged } from './logged'
 import type { Banner, Category, DashboardSection, PublicChannel } from './records'
 import { regType } from './sender'
 
-/** What opens from a tile behind a dashboard item. */
+/** A tile on the page behind a dashboard item, and what it opens */
 export interface TabItem {
   linkType: 'external' | 'internal' | 'none'
   linkValue: string
@@ -157,7 +157,7 @@ export const categoriesService = {
 
   register: (endUserName: string, mobileNum: string, endUserEmailAddr: string) =>
     post<void>(main`mobileappext/campaigns`, { endUserName, mobileNum, endUserEmailAddr, endUserCredits: '0' }, unread),
-  /** The login of a medical practice stays on the app's own address. */
+  /** The login of a medical practice goes to the app's own address, not to the server. */
   post: (model: { PracticeCode: string }) =>
     logged(post<void>({ url: 'mobileappext/Login' }, { model, practiceID: model.PracticeCode }, unread)),
 }

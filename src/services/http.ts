@@ -1,6 +1,6 @@
 import { BaseURL, EcommerceBaseURL, VoterBaseURL } from '../settings'
 
-/** A finished address, or none when a value could not travel in it. */
+/** A finished address; without a `url` if one of its values cannot stand in an address. */
 export interface Address {
   readonly url?: string
 }
@@ -81,7 +81,7 @@ export interface CallOptions {
 export const unread = { unread: true } as const
 export const forToken = { forToken: true } as const
 
-/** Milliseconds after which a call has no answer; everything else waits for a token. */
+/** Milliseconds after which a call counts as unanswered; fewer for a token, because all other calls wait for it. */
 const REPLY_WAIT = 90_000
 const TOKEN_WAIT = 20_000
 
@@ -92,7 +92,7 @@ async function request(method: string, address: Address, body: unknown, options:
   let reply = await sendOnce(method, address.url, body, options)
   if ([401, 403].includes(reply.answer.status) && !options.forToken) {
     const renewal = http.token === token ? http.renewToken?.().catch(() => {}) : undefined
-    // only what reads may be sent twice
+    // only a request that reads may be sent twice
     if (method === 'GET') await renewal
     if (method === 'GET' && http.token !== token) reply = await sendOnce(method, address.url, body, options)
   }
@@ -109,13 +109,13 @@ function sendOnce(method: string, url: string, body: unknown, options: CallOptio
   )
 }
 
-/** One request with the whole text of its reply; silence for so many milliseconds is no answer. */
+/** Sends one request and reads the whole text of its reply; fails if that takes longer than `wait` milliseconds. */
 async function exchange(url: string, init: RequestInit, wait: number) {
-  // what has no address would be asked of the phone itself
+  // a request to a service without an address would go to the phone itself
   if (!url.startsWith('http')) throw new RequestFailed(0)
   const limit = AbortSignal.timeout(wait)
   const call = fetch(url, { ...init, signal: limit }).then(async (answer) => ({ answer, text: await answer.text() }))
-  // a phone's own requests take no notice of the signal
+  // on a phone, requests do not end at the signal
   const silence = new Promise<never>((_, reject) => limit.addEventListener('abort', reject))
   return Promise.race([call, silence]).catch(() => {
     throw new RequestFailed(0)
@@ -123,8 +123,8 @@ async function exchange(url: string, init: RequestInit, wait: number) {
 }
 
 /**
- * A reply without what it holds as null: that is missing, so defaults hold. A list drops such records, but figures keep
- * their places, as in a position.
+ * Removes the null fields of a reply, so that defaults take their place. Lists of records lose their null entries too;
+ * lists of figures, such as a position, keep every place.
  */
 function withoutNulls(value: unknown): unknown {
   if (value === null) return undefined

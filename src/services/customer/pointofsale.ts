@@ -144,7 +144,7 @@ interface Search {
 
 interface ReportType {
   kind: ReportKind
-  /** Whether contributions alone are wanted; some questions leave it open */
+  /** Whether contributions alone are wanted; left out by some requests */
   contributionModule?: boolean
 }
 
@@ -231,7 +231,7 @@ export interface Refund {
   endUserId: Id
   commCustId: Id
   publicChannelId: Id
-  /** The payment, and how much of it; whether it is given back at all is said by the name of the merchant's kind */
+  /** The payment, and how much of it; `scannedPayment` or `premiumPayment` says whether it is given back at all */
   transactionId: Id
   refundedAmount: number | string
   cashBackTransId: Id
