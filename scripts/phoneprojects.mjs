@@ -37,7 +37,7 @@ function complete(file, mark, additions) {
   writeFileSync(file, text.slice(0, place) + missing.join('') + text.slice(place))
 }
 
-/** Sets the iOS that the app needs: the oldest whose web view knows what the code uses, and keeps the database's files. */
+/** Sets the iOS that the app needs: the oldest whose web view knows what the code uses and keeps the database's files */
 function raiseVersions() {
   const setting = /(?<=platform :ios, '|IPHONEOS_DEPLOYMENT_TARGET = )[\d.]+/g
   for (const file of ['ios/App/Podfile', 'ios/App/App.xcodeproj/project.pbxproj'])

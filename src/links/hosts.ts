@@ -62,7 +62,7 @@ const likeCompanyPage = { 'scanandpaypage-': { IndivudualAllCoupon: 'commcust' }
 /** Footer and circular menu. Their tapped entry loses its highlight when it opens no screen. */
 export const menuLinks: LinkHost = { isMenu: true, typed: true, registerToPay, marksOf: likeCompanyPage }
 
-/** What the side menu opens leads back to no company, survey or campaign that was visited before. */
+/** Side menu. From what it opens, back leads to no company, survey or campaign that was visited before. */
 export const sideMenuLinks: LinkHost = { ...menuLinks, marks: { ClcikingthroughSide: 'entered' } }
 
 const donations: LinkKind[] = ['Donate-', 'commcustevents-']

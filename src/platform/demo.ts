@@ -6,7 +6,7 @@ export interface DemoEvents {
   push: { message?: string; additionalData: Record<string, unknown> }
   position: { latitude: number; longitude: number; accuracy: number }
   back: null
-  /** What a code held before the scanner says */
+  /** The text of a code that is held before the scanner */
   code: string
 }
 

@@ -23,7 +23,7 @@ export interface MoneyResult {
 }
 
 export interface ConversionResult {
-  /** What reached the other side */
+  /** The amount that was received */
   amtExchanged: number
 }
 

@@ -21,7 +21,7 @@ export interface KeptPayment {
   by?: Id
   /** What to say where no answer arrived */
   noAnswer: string
-  /** It was sent at a point of sale, and is none of the user's own transactions */
+  /** Sent at a point of sale, so it is not among the user's own transactions */
   atTill?: boolean
 }
 

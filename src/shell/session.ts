@@ -167,9 +167,9 @@ export function enterDeviceInTime() {
   http.awaitToken = () => enterDevice(null)
 }
 
-/** Obtains a fresh token for whoever uses the app. */
+/** Obtains a fresh token for the user, or for the device of a visitor. */
 function renewToken() {
-  // a device that has a token needs no more than a new one; any other is entered only now
+  // a device that has a token is registered already, so its push registration is not sent again
   const registrationId = http.token ? null : (context.REGISTEREDID?.registrationId ?? null)
   return signedIn() ? refreshUserToken() : enterDevice(registrationId)
 }

@@ -97,7 +97,7 @@ export async function settle<Reply>(
     // waits only until the outcome is on show: a dialog that goes with its screen is never answered
     const seen = nextOnShow().then(rest)
     await Promise.race([show(outcome, () => current.opened === screen), seen])
-    // not at once: a reload of the page breaks off the call, and the closing page can tell nobody of that
+    // not at once: a reload of the page breaks off the call, and the closing page cannot tell the user of that
     setTimeout(forget, REST)
   } finally {
     confirmation?.close()

@@ -129,7 +129,7 @@ export function arrive({ address, lists, linked, ...handOver }: HandOver & Parti
 /** How many places are known to lie behind. */
 export const placesBehind = () => at
 
-/** How many steps back the nearest fitting place lies; 0 if there is none, or only beyond the screen of a link. */
+/** How many steps back the nearest fitting place lies; 0 if there is none, or only beyond the screen with a link. */
 export function stepsTo(fits: (address: string) => boolean) {
   const link = places.slice(0, at + 1).findLastIndex(({ linked }) => linked)
   const place = places.slice(0, at).findLastIndex(({ address }) => fits(address))

@@ -15,7 +15,7 @@ export interface CommunicationChannel {
   smsNumber?: string
 }
 
-/** Where a kind of channel stands in a company's menu, and whether. */
+/** Whether a kind of channel stands in a company's menu, and at which position. */
 export interface ChannelMenuItem {
   type: string
   /** Shown while the text "true" */

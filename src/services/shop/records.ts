@@ -71,7 +71,7 @@ export interface Product extends ProductCard {
   product_Discount?: ProductDiscount | null
 }
 
-/** The same among the products of all shops */
+/** A product in a list of the products of all shops */
 export interface ProductOfShop extends Product {
   companyId: Id
   commCustName: string
