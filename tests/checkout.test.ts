@@ -420,6 +420,7 @@ describe('the delivery', () => {
     const screen = await open('k6')
     await screen.proceed()
     expect([screen.way, told]).toEqual(['pickup', ['please select any one store pick up address to proceed']])
+    expect(screen.errors?.store).toBe('Please choose a store')
     screen.checkedradio('k6a')
     await screen.proceed()
     expect([current.name, checkoutOf('k6').way]).toEqual(['placingorderpage', 'pickup'])
@@ -579,14 +580,14 @@ test('a payment by card takes a good card, and one with credits what all comes t
   await screen.placedelivery()
   screen.view.type = 'stripe'
   await screen.placedelivery()
-  screen.chosen = 'old'
+  screen.cards.choose('old')
   await screen.pay()
   expect(told).toEqual([
     'Please select payment type',
     "You don't have sufficient balance in your wallet",
     'Preferred Card valid expired,Please use new card',
   ])
-  screen.chosen = 'good'
+  screen.cards.choose('good')
   await screen.pay()
   expect(current).toMatchObject({ name: 'placingorderpage', params: { paymenttype: 'stripe' } })
 })

@@ -147,8 +147,8 @@ describe('buying credits by card', () => {
   }
   async function withNewCard(amount: string) {
     const { screen } = await form(amount)
-    screen.withNew = true
-    Object.assign(screen.card.card, visa)
+    screen.cards.withNew = true
+    Object.assign(screen.cards.fresh.card, visa)
     return screen
   }
 
@@ -171,17 +171,26 @@ describe('buying credits by card', () => {
     await expect.poll(() => current.name).toBe('mainwallet')
 
     const again = (await form('10')).screen
-    expect(again.isNew).toBe(false)
-    await again.pay()
-    expect(told.at(-1)).toBe(town.town.texts.formfiledsinvalidalert)
-    again.cardNumber = again.cards.data![0]!.id
+    expect(again.cards.isNew).toBe(false)
     await again.pay()
     expect(person().balance).toBe(293.09)
 
     told = answerDialogs(true)
     await (await form('')).screen.deletecard(again.cards.data![0]!)
     expect(told).toEqual(['Do you want to delete the card that ends in 4242?'])
-    expect((await form('')).screen.isNew).toBe(true)
+    expect((await form('')).screen.cards.isNew).toBe(true)
+  })
+
+  test('each field that lacks something is marked, and so are several cards of which none was chosen', async () => {
+    const saved = { endUserId: person().user.id, cardHolderName: 'A', bought: 0 }
+    town.town.cards.push({ ...saved, id: 'c1', last4: '1111' }, { ...saved, id: 'c2', last4: '2222' })
+    const { screen } = await form('')
+    await screen.pay()
+    expect([screen.errors?.amount, screen.cards.errors?.chosen]).toEqual([
+      'Please enter an amount',
+      'Please choose a card',
+    ])
+    expect(told).toEqual([town.town.texts.formfiledsinvalidalert])
   })
 
   test.each([
@@ -221,7 +230,7 @@ describe('buying credits by card', () => {
     town.faults.push({ match: 'stripeLimit', fail: 500, times: 2 })
     const { screen } = openScreen(buycredits)
     await expect.poll(() => !!screen.cards.data).toBe(true)
-    Object.assign(screen.card.card, visa)
+    Object.assign(screen.cards.fresh.card, visa)
     screen.amount = '35'
     await screen.pay()
     expect([told.length, times('stripePayment')]).toEqual([1, 0])
@@ -268,8 +277,8 @@ describe('buying credits by card', () => {
     ;(await dialog()).close('OK')
     await paying
     const { screen: left, close } = await form('35')
-    left.withNew = true
-    Object.assign(left.card.card, visa)
+    left.cards.withNew = true
+    Object.assign(left.cards.fresh.card, visa)
     void left.pay()
     await expect.poll(() => times('addStripeCard')).toBe(2)
     close()

@@ -78,7 +78,8 @@ export function coupons() {
     }),
     Applyingcoupon: once(async () => {
       const typed = code.value.trim()
-      if (!typed || !(await cartKnown())) return
+      if (!typed) return void (problem.value = 'Please enter a code')
+      if (!(await cartKnown())) return
       // no address can hold these
       if (typed === '.' || typed === '..') return void (problem.value = unknown)
       try {

@@ -3,6 +3,7 @@ import type { Id } from '../../rules/ids'
 import { alert } from '../../shell/dialogs'
 import { paramsOf } from '../../shell/go'
 import { locateOnce, watchPosition } from '../../shell/position'
+import { fieldErrors } from '../../ui/fielderrors'
 import { checkoutOf, type Checkout } from './checkout'
 import { pickupStores } from './pickup'
 import { bothWays, deliverySettings, deliveryWays, goOn, openShop, settingOf } from './shop'
@@ -18,10 +19,13 @@ export function delivery() {
   void watchPosition()
   void locateOnce()
 
+  const { errors, check } = fieldErrors(() => ({ store: checkout.store ? '' : 'Please choose a store' }))
+
   const toAddresses = (ProId: '1' | '2') => () => goOn('addresspage', { companyid: ID, ProId })
 
   return reactive({
     checkout,
+    errors,
     settings,
     stores,
     loading: offered.loading,
@@ -38,7 +42,7 @@ export function delivery() {
       Object.assign(checkout, { way: 'pickup', store })
     },
     async proceed() {
-      if (!checkout.store) return alert('please select any one store pick up address to proceed')
+      if (!check()) return alert('please select any one store pick up address to proceed')
       checkout.way = 'pickup'
       await goOn('placingorderpage', { Companyid: ID })
     },

@@ -1,12 +1,12 @@
-import { computed, reactive, ref } from 'vue'
-import type { Id } from '../../rules/ids'
+import { reactive } from 'vue'
 import { ecommerceService } from '../../services/ecommerceservice'
 import { alert } from '../../shell/dialogs'
 import { noConnection, unanswered } from '../../shell/failures'
 import { kept, paramsOf } from '../../shell/go'
-import { loaded, once, whileOpen } from '../../shell/screen'
+import { once, whileOpen } from '../../shell/screen'
 import { user } from '../../shell/session'
-import { newCard } from '../../ui/newcard'
+import { fieldErrors } from '../../ui/fielderrors'
+import { payingCard } from '../../ui/payingcard'
 import { orderBasis } from './orderbasis'
 import { backToShop, goOn } from './shop'
 
@@ -19,25 +19,22 @@ export function payment() {
   const me = user()!
   const here = whileOpen()
   const view = reactive(kept('payment', () => ({ type: '', withCard: false })))
-  const card = newCard()
-  const withNew = ref(false)
-  const chosen = ref<Id>()
-  const cards = loaded(async () => (await ecommerceService.GetAllCardsEcommerce(me.id)).data)
+  const { errors, check } = fieldErrors(() => ({ type: view.type ? '' : 'Please select payment type' }))
+  const cards = payingCard(async () => {
+    const saved = (await ecommerceService.GetAllCardsEcommerce(me.id)).data ?? []
+    return saved.map(({ stripeCardId: id, last4 = id.slice(-4) }) => ({ id, last4 }))
+  })
 
   const toOrder = () => goOn('placingorderpage', { Companyid: ID, paymenttype: view.type })
-  const isNew = computed(() => withNew.value || !cards.data.value?.length)
 
   return reactive({
     basis,
     view,
+    errors,
     cards,
-    card,
-    chosen,
-    withNew,
-    isNew,
     promotioncouponpage: () => goOn('promotionpage', { CompanyId: ID }),
     async placedelivery() {
-      if (!view.type) return alert('Please select payment type')
+      if (!check()) return alert('Please select payment type')
       if (view.type === 'stripe') return void (view.withCard = true)
       if (basis.balance === undefined) return alert('Your wallet could not be asked yet. Please try again.')
       if (basis.missing) return alert("You don't have sufficient balance in your wallet")
@@ -49,12 +46,12 @@ export function payment() {
       view.withCard = false
     },
     pay: once(async () => {
-      if (isNew.value ? !card.check() : !chosen.value) return alert(invalidCard)
+      if (!cards.check()) return alert(invalidCard)
       try {
-        const reference = isNew.value ? (await here(card.token())).id : String(chosen.value)
+        const reference = cards.isNew ? (await here(cards.fresh.token())).id : String(cards.chosen!.id)
         await here(ecommerceService.stripecardvalidationEcommerce(me.id, reference))
       } catch (reason) {
-        const refused = isNew.value ? invalidCard : 'Preferred Card valid expired,Please use new card'
+        const refused = cards.isNew ? invalidCard : 'Preferred Card valid expired,Please use new card'
         return alert(unanswered(reason) ? noConnection : refused)
       }
       await toOrder()

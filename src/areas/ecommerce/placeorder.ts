@@ -10,6 +10,7 @@ import { locateOnce } from '../../shell/position'
 import { user } from '../../shell/session'
 import { payOnce, settle } from '../../shell/settle'
 import { serverTexts } from '../../shell/texts'
+import { fieldErrors } from '../../ui/fielderrors'
 import { creditWays, stay, tellResult, type Ways } from '../../ui/paymentresult'
 import { forgetOrdered } from './bought'
 import { checkoutEnd } from './checkout'
@@ -33,18 +34,19 @@ export function placeorder() {
   const texts = serverTexts({ placeOrderAlert: 'Your order has been placed.' })
   void locateOnce()
 
-  /** Who gets the order, or what is still to be chosen. */
-  function recipient(): OrderUser | string {
-    if (basis.way === 'delivery') return checkout.address ?? 'Please choose an address'
+  /** What is still to be chosen before anybody can get the order */
+  function missing() {
+    if (basis.way === 'delivery') return checkout.address ? '' : 'Please choose an address'
     if (basis.way !== 'pickup') return 'please select any one type'
-    if (!checkout.store) return 'please select store pickup'
-    return {
-      userId: me.id,
-      userName: me.endUserName ?? '',
-      email: me.endUserEmailAddr ?? '',
-      phone: me.mobileNum ?? '',
-      fax: 'NA',
-    }
+    return checkout.store ? '' : 'please select store pickup'
+  }
+  const { errors, check } = fieldErrors(() => ({ recipient: missing() }))
+  const collector: OrderUser = {
+    userId: me.id,
+    userName: me.endUserName ?? '',
+    email: me.endUserEmailAddr ?? '',
+    phone: me.mobileNum ?? '',
+    fax: 'NA',
   }
 
   /** Nothing is left to look at. */
@@ -59,16 +61,15 @@ export function placeorder() {
 
   const purchacepro = payOnce(async () => {
     if (!basis.ready) return
-    const to = recipient()
+    if (!check()) return alert(missing())
     const { bought } = checkout
-    if (typeof to === 'string') return alert(to)
     const order = shopOrder({
       lines: cart.lines,
       now: cart.now,
       fees: basis.status.data!,
       coupon: basis.coupon,
       bought,
-      user: to,
+      user: basis.way === 'delivery' ? checkout.address! : collector,
       delivery: basis.delivery,
       store: basis.way === 'pickup' ? checkout.store : undefined,
       companyName: basis.company!,
@@ -103,6 +104,7 @@ export function placeorder() {
 
   return reactive({
     basis,
+    errors,
     stores,
     editdeliverytype: () => goOn('deliverysection', { companyid: ID }),
     gotoprodutsdetail: ({ productId }: CartLine) =>

@@ -6,17 +6,25 @@ import { failureText } from '../../shell/failures'
 import { paramsOf } from '../../shell/go'
 import { once } from '../../shell/screen'
 import { serverText } from '../../shell/texts'
+import { fieldErrors } from '../../ui/fielderrors'
 
 /** What the user says of a product, with photos. It stays on the screen, also once it was sent. */
 export function review() {
   const { companyid = '', productid = '' } = paramsOf('mcommproreviewrating')
   const form = reactive({ rating: 0, title: '', text: '', photos: [] as string[] })
 
+  const { errors, check } = fieldErrors(() => ({
+    form: Object.values(form).some((given) => (Array.isArray(given) ? given.length : given))
+      ? ''
+      : 'Please choose the stars, or write something',
+  }))
+
   async function addPhoto(from: PictureOptions['from']) {
     const picture = await camera.takePicture({ from, quality: 75 })
     if (picture) form.photos.push(`data:image/jpeg;base64,${picture}`)
   }
   const reviewsubmit = once(async () => {
+    if (!check()) return
     const { rating, title, text, photos } = form
     try {
       await ecommerceService.productreview({
@@ -35,6 +43,7 @@ export function review() {
 
   return reactive({
     form,
+    errors,
     takephoto: () => addPhoto('camera'),
     choosephoto: () => addPhoto('library'),
     dropPhoto: (place: number) => form.photos.splice(place, 1),

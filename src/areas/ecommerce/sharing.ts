@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { computed, reactive } from 'vue'
 import { countrySourcelist } from '../../rules/countries'
 import type { Id } from '../../rules/ids'
 import { ecommerceService } from '../../services/ecommerceservice'
@@ -7,19 +7,25 @@ import { alert } from '../../shell/dialogs'
 import { refusalText } from '../../shell/failures'
 import { once } from '../../shell/screen'
 import { user } from '../../shell/session'
+import { fieldErrors } from '../../ui/fielderrors'
 
 /** Shares a wishlist with whoever has a mobile number; that person then finds it among their own, and may keep it. */
 export function sharing({ companyId, folder }: { companyId: Id; folder: WishlistFolder }, close: () => void) {
   const me = user()!
   const form = reactive({ country: me.countryCode?.toUpperCase() ?? '', mobile: '' })
 
+  const country = computed(() => countrySourcelist.find(({ code }) => code === form.country))
+  const mobile = computed(() => form.mobile.replace(/\D/g, ''))
+  const { errors, check } = fieldErrors(() => ({
+    country: country.value ? '' : 'Please choose a country',
+    mobile: mobile.value ? '' : 'Please enter a mobile number',
+  }))
+
   const share = once(async () => {
-    const country = countrySourcelist.find(({ code }) => code === form.country)
-    const mobile = form.mobile.replace(/\D/g, '')
-    if (!country || !mobile) return alert('Please enter all fields')
+    if (!check()) return alert('Please enter all fields')
     let receiver: { id: Id; endUserName: string }
     try {
-      receiver = (await ecommerceService.wishlistfolderverify(country.dial_code + mobile)).data
+      receiver = (await ecommerceService.wishlistfolderverify(country.value!.dial_code + mobile.value)).data
     } catch (reason) {
       return alert(refusalText(reason, "Enter mobile number & country doesn't match, please try again."))
     }
@@ -40,5 +46,5 @@ export function sharing({ companyId, folder }: { companyId: Id; folder: Wishlist
     await alert('Folder shared successfully')
     close()
   })
-  return reactive({ form, share })
+  return reactive({ form, errors, share })
 }

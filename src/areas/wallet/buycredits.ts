@@ -1,10 +1,10 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { feeOf } from '../../rules/charges'
-import { sameId, type Id } from '../../rules/ids'
+import type { Id } from '../../rules/ids'
 import { figure, rounded, typedAmount } from '../../rules/money'
 import { fillText } from '../../rules/texts'
 import { eventPage, flurryService } from '../../services/flurryservice'
-import { paymentservice, type PaymentCard } from '../../services/paymentservice'
+import { paymentservice } from '../../services/paymentservice'
 import { walletservice } from '../../services/walletservice'
 import { askForDocuments } from '../../shell/askfordocuments'
 import { context } from '../../shell/context'
@@ -16,7 +16,8 @@ import { user } from '../../shell/session'
 import { payOnce, sayWaiting, settle, underWay } from '../../shell/settle'
 import { withholdFromSuspended } from '../../shell/suspension'
 import { serverTexts } from '../../shell/texts'
-import { newCard } from '../../ui/newcard'
+import { fieldErrors } from '../../ui/fielderrors'
+import { payingCard, type SavedCard } from '../../ui/payingcard'
 import { stay, tellResult } from '../../ui/paymentresult'
 import { promotionalCode } from './promotionalcode'
 import { userWords } from './userwords'
@@ -62,25 +63,25 @@ export function buycredits() {
     return value && limits.data.value ? rounded(feeOf(value, transactionCommission, fixedCommissionAmount)) : undefined
   })
 
+  const { errors, check } = fieldErrors(() => ({ amount: typed.value.value ? '' : 'Please enter an amount' }))
   const left = computed(() => (fee.value === undefined ? undefined : rounded(typed.value.value! - fee.value)))
 
   // --- the card
-  const cards = loaded(async () => (suspended ? [] : paymentservice.GetAllCards(me.id)))
-  const cardNumber = ref<Id>()
-  const saved = computed(() => cards.data.value?.find(({ id }) => sameId(id, cardNumber.value)))
-  const card = newCard()
-  const withNew = ref(false)
-  const isNew = computed(() => withNew.value || !cards.data.value?.length)
+  const cards = payingCard(async () => {
+    const saved = suspended ? [] : ((await paymentservice.GetAllCards(me.id)) ?? [])
+    return saved.map(({ id, last4 = '••••', cardHolderName: holder }) => ({ id, last4, holder }))
+  })
+  const { fresh } = cards
   /** The new card as it was saved, as long as its fields stay as they are: it is not saved for each try. */
   let savedAs: Id | undefined
-  watch(card.card, () => (savedAs = undefined), { flush: 'sync' })
+  watch(fresh.card, () => (savedAs = undefined), { flush: 'sync' })
   async function saveNew() {
-    const { name, cvc } = card.card
-    const token = await here(card.token())
+    const { name, cvc } = fresh.card
+    const token = await here(fresh.token())
     return (await here(paymentservice.newcardadding(token.id, name, cvc))).id
   }
 
-  const deletecard = once(async ({ id, last4 }: Pick<PaymentCard, 'id' | 'last4'>) => {
+  const deletecard = once(async ({ id, last4 }: SavedCard) => {
     if (!(await here(confirm(fillText(texts.walletdeletealertmessage, { $END: last4 }))))) return
     try {
       await here(walletservice.Deletewalletcardservice(id, me.id))
@@ -95,8 +96,9 @@ export function buycredits() {
   const pay = payOnce(async () => {
     cancelled = false
     const { value } = typed.value
-    const hasCard = isNew.value ? card.check() : !!saved.value
-    if (!hasCard || !value) return alert(texts.formfiledsinvalidalert)
+    // both are asked, so that each marks what it lacks
+    const isWhole = [check(), cards.check()].every(Boolean)
+    if (!isWhole || !value) return alert(texts.formfiledsinvalidalert)
 
     await here(Promise.all([limits.ready(), bought.ready(), words.ready()]))
     const allowed = limits.data.value
@@ -111,20 +113,20 @@ export function buycredits() {
         : alert('How much you may still buy could not be loaded. Please try again.')
     }
 
-    let source = { id: saved.value?.id, cardHolderName: saved.value?.cardHolderName ?? '' }
-    if (isNew.value) {
+    let source = cards.chosen
+    if (cards.isNew) {
       try {
         savedAs ??= await saveNew()
       } catch (error) {
         return alert(failureText(error))
       }
-      source = { id: savedAs, cardHolderName: card.card.name }
+      source = { id: savedAs, last4: '', holder: fresh.card.name }
     }
     if (cancelled) return
     const credits = left.value
     const sent = { amount: value, unit: 'USD' }
     await settle(
-      () => paymentservice.stripePayment(source.id!, value, source.cardHolderName),
+      () => paymentservice.stripePayment(source!.id, value, source!.holder ?? ''),
       async (outcome, stayed) => {
         const done = outcome.is === 'done'
         // whoever has left is not taken away from what they do now
@@ -160,13 +162,10 @@ export function buycredits() {
     limits,
     amount,
     typed,
+    errors,
     fee,
     left,
     cards,
-    cardNumber,
-    isNew,
-    withNew,
-    card,
     deletecard,
     pay,
     cancel,
