@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import type { Sandbox } from '../sandbox/server'
 import { inSeconds } from '../sandbox/town/town'
+import { receivedDay } from '../src/rules/dates'
 import { pressBack } from '../src/shell/back'
 import { raise } from '../src/shell/events'
 import { current, go } from '../src/shell/go'
@@ -146,6 +147,7 @@ describe('a card', () => {
     ['the same for the company', atTill, 'Alma', '+$19.36', { kind: 'scan', admin: true }],
     ['a cancelled payment', { ...atTill, status: 'cancelled' }, 'Conch Corner', '$19.36'],
     ['a refund', { ...atTill, status: 'Refunded', refundedAmount: 4 }, 'Conch Corner', '+$4.00'],
+    ['a refund of an unknown amount', { ...atTill, status: 'Refunded' }, 'Conch Corner', undefined],
     ['credits that were sent', transfer, 'Ben', '−$5.00'],
     ['credits that were received', { ...transfer, senderId: 'u2', receiverId: 'u1' }, 'Alma', '+$5.00'],
     [
@@ -384,7 +386,10 @@ describe('transactions with a company', () => {
     await settled(() => !!screen.data)
     expect(screen.data!.senders.map(({ name, count }) => `${name} ${count}`)).toEqual(['alma 1', 'Basil 2'])
     await screen.open(screen.data!.senders[1]!)
-    expect((await openCards()).list.shown.map(({ id }) => id)).toEqual(['b2', 'b1'])
+    const { list, card } = await openCards()
+    expect(list.shown.map(({ id }) => id)).toEqual(['b2', 'b1'])
+    // the title names the payer
+    expect(card(list.shown[0]!).whom).toBe(receivedDay(1))
     await pressBack()
     await settled(() => current.name === 'companytransactions')
   })

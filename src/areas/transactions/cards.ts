@@ -290,7 +290,10 @@ export function describe(row: Row, { kind, complete, admin }: CardOptions = {}) 
   const { way } = form ?? card
   const moved = typeof way === 'function' ? way(row) : way
   const isIn = moved && (moved === 'in') !== !!admin
-  const sum = lines.find(({ isTotal, value }) => isTotal && value(row)) ?? lines.find(({ isAmount }) => isAmount)
+  // a refund without its amount is not what was once paid
+  const sum =
+    lines.find(({ isTotal, value }) => isTotal && value(row)) ??
+    (form ? undefined : lines.find(({ isAmount }) => isAmount))
   const amount = sum?.value(row)
   const whom = admin ? row.endUserName : card.whom ? card.whom(row) : row.commCustName
   return {

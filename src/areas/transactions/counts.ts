@@ -52,7 +52,7 @@ const screens = {
         label: 'All Transactions',
         async count() {
           const { count, rows } = await combined()
-          return { count: rows.length, period: periodName(count) }
+          return { count: rows.length, period: rows.length ? periodName(count) : undefined }
         },
         open: () => go('mytransactions', { type: 'ALL' }),
         holdsAll: true,

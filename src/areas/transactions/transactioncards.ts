@@ -1,5 +1,5 @@
 import { reactive, ref } from 'vue'
-import { receivedTime } from '../../rules/dates'
+import { receivedDay, receivedTime } from '../../rules/dates'
 import { listen } from '../../shell/events'
 import { current, paramsOf, setTitle } from '../../shell/go'
 import { pagedList } from '../../ui/pagedlist'
@@ -8,6 +8,8 @@ import { companyKindOf, historyOf, kindOf, ordered, type History } from './kinds
 import { partyId, secondsOf, type Row } from './lists'
 
 interface Settings {
+  /** All are with the company or person whom the screen names */
+  isOfOne?: true
   title?: string
   /** Stands above the cards */
   name?: string
@@ -25,6 +27,7 @@ const screens: Record<string, () => Settings> = {
     const kind = kindOf(type)
     const isListed = (row: Row) => partyId(row, kind!.party!) === ID && (kind!.listed?.(row) ?? true)
     return {
+      isOfOne: true,
       name: custName,
       async ask() {
         const { rows, missing } = await historyOf(kind)
@@ -37,6 +40,7 @@ const screens: Record<string, () => Settings> = {
     const { type, ID = '', Name } = paramsOf('commcusttransactiondetails')
     const kind = companyKindOf(type)
     return {
+      isOfOne: true,
       title: `${Name} ${type} Transactions`,
       ask: async () => ({ rows: ordered(await kind!.own.list(ID), kind!) }),
       cards: { kind: kind?.card, complete: true },
@@ -47,6 +51,7 @@ const screens: Record<string, () => Settings> = {
     const kind = companyKindOf(type)
     const isPayer = (row: Row) => partyId(row, kind!.payer) === EnduserId
     return {
+      isOfOne: true,
       title: `${enduserName} Transactions`,
       ask: async () => ({ rows: ordered((await kind!.everybody.list(ID)).filter(isPayer), kind!) }),
       cards: { kind: kind?.card, complete: true, admin: true },
@@ -56,7 +61,7 @@ const screens: Record<string, () => Settings> = {
 
 /** Transactions of one kind, each with all that is known of it. */
 export function transactioncards() {
-  const { title, name, ask, cards } = screens[current.name]!()
+  const { isOfOne, title, name, ask, cards } = screens[current.name]!()
   if (title) setTitle(title)
   const missing = ref<string>()
   const list = pagedList<Row, 'all'>({
@@ -75,7 +80,13 @@ export function transactioncards() {
     load,
     name,
     missing,
-    // the title of the screen names their kind
-    card: (row: Row) => ({ ...describe(row, cards), kind: undefined, when: receivedTime(secondsOf(row)) }),
+    card(row: Row) {
+      // the title of the screen names their kind
+      const { kind, ...card } = describe(row, cards)
+      const time = receivedTime(secondsOf(row))
+      const day = receivedDay(secondsOf(row))
+      if (!day || !(isOfOne || card.whom === kind)) return { ...card, when: time }
+      return { ...card, whom: day, when: time.slice(day.length + 1) }
+    },
   })
 }
