@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { get, http, main, post, RequestFailed, unread, type Address } from '../src/services/http'
+import { get, getList, http, main, post, postList, RequestFailed, unread, type Address } from '../src/services/http'
 import { BaseURL } from '../src/settings'
 
 const path = ({ url }: Address) => url?.slice(BaseURL.length)
@@ -67,10 +67,18 @@ test.each([
   ['a field', '{"a":null,"b":{"c":null,"d":0}}', { b: { d: 0 } }],
   ['a record of a list', '[null,{"a":[null]}]', [{ a: [] }]],
   ['a figure, which keeps its place', '{"position":[null,25.1]}', { position: [undefined, 25.1] }],
-  ['all of a reply', 'null', undefined],
 ])('null counts as missing: %s', async (_, body, read) => {
   answer(body)
   await expect(get(main`a`)).resolves.toStrictEqual(read)
+})
+
+test('where all of a reply is null, a list is empty, and a record could not be read', async () => {
+  answer('null')
+  await expect(getList(main`a`)).resolves.toEqual([])
+  await expect(postList(main`a`, {})).resolves.toEqual([])
+  await expect(get(main`a`)).rejects.toEqual(new RequestFailed(200))
+  // what was sent may have been done
+  await expect(post(main`a`, {})).resolves.toBeUndefined()
 })
 
 test('an empty or plain reply is fine where nobody reads it, and no answer is status 0', async () => {

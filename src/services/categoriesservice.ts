@@ -1,6 +1,6 @@
 import type { Place } from '../platform/directions'
 import type { Id } from '../rules/ids'
-import { get, main, post, put, unread } from './http'
+import { get, getList, main, post, postList, put, unread } from './http'
 import { logged } from './logged'
 import type { Banner, Category, DashboardSection, PublicChannel } from './records'
 import { regType } from './sender'
@@ -67,22 +67,24 @@ export interface FavouriteProbe {
 export const categoriesService = {
   // dashboard
   NewDashboardLook: (countryCode: string) =>
-    get<DashboardSection[]>(main`mobileApp/dashboardSections/countryCode/${countryCode}/registrationType/${regType()}`),
+    getList<DashboardSection>(
+      main`mobileApp/dashboardSections/countryCode/${countryCode}/registrationType/${regType()}`,
+    ),
   NewlookinternalTabitems: (sectionItemId: Id, countryCode: string) =>
-    get<TabItem[]>(main`mobileApp/dashboardSections/sectionItemId/${sectionItemId}/countryCode/${countryCode}`),
+    getList<TabItem>(main`mobileApp/dashboardSections/sectionItemId/${sectionItemId}/countryCode/${countryCode}`),
   DynamicMobileDashboard: (uuid: string, countryCode: string, mostPopularFlag: boolean, endUserId?: Id | null) =>
-    get<DashboardTab[]>(
+    getList<DashboardTab>(
       endUserId == null
         ? main`mobileApp/tabButtons/afterReg/${uuid}/${countryCode}/${mostPopularFlag}`
         : main`mobileApp/tabButtons/afterReg/${uuid}/${countryCode}/${mostPopularFlag}?endUserId=${endUserId}`,
     ),
   Defaultelongatedbutton: (countryCode: string) =>
-    get<ElongatedButton[]>(main`mobileappext/elongatedButton/elongatedButtonsDefault/${countryCode}`),
+    getList<ElongatedButton>(main`mobileappext/elongatedButton/elongatedButtonsDefault/${countryCode}`),
   getAllHomescreenimages: (countryCode: string) =>
-    get<ElongatedButton[]>(main`mobileappext/elongatedButton/homeScreen/${countryCode}`),
-  getMainBannerImage: () => get<Banner[]>(main`mobileApp/mainBannerImage`),
+    getList<ElongatedButton>(main`mobileappext/elongatedButton/homeScreen/${countryCode}`),
+  getMainBannerImage: () => getList<Banner>(main`mobileApp/mainBannerImage`),
   getMainBannerImagewithtype: (type: 'businessDirectory' | 'myHomeScreen' | 'residentialDirectory' | 'favourites') =>
-    get<Banner[]>(main`mobileApp/mainBannerImage/type/${type}`),
+    getList<Banner>(main`mobileApp/mainBannerImage/type/${type}`),
   getelogatedButtonImage: () => get<void>(main`mobileApp/elogatedButton`, unread),
   getCurrentPositionsbackground: (lattitude: number, langitude: number, endUserId: Id) =>
     post<void>(main`mobileappext/geoFencing/test`, { lattitude, langitude, endUserId }, unread),
@@ -91,7 +93,7 @@ export const categoriesService = {
   GeofencingTesting: () => get<void>(main`mobileappext/geoFencing/mobile/geoFencing`, unread),
 
   // categories
-  getAllCategories: () => get<Category[]>(main`mobileappext/categories`),
+  getAllCategories: () => getList<Category>(main`mobileappext/categories`),
   Categorydata: (categoryId: Id) => get<Category>(main`mobileappext/categories/mobile/${categoryId}`),
   getAllTOPCategories: () => get<void>(main`mobileappext/WebCategories/mobile/popularCategories`, unread),
   myhomescreen: (endUserId: Id, popular_categories_List: Id[]) =>
@@ -101,7 +103,7 @@ export const categoriesService = {
       unread,
     ),
   myhomescreenget: (endUserId: Id) =>
-    get<Category[]>(main`mobileappext/WebCategories/endUserSelectedCategories/${endUserId}`),
+    getList<Category>(main`mobileappext/WebCategories/endUserSelectedCategories/${endUserId}`),
   recentlyviewdcatPOST: (uuid: string, recent_categories_List: RecentCategoryView[], endUserId?: Id | null) =>
     post<void>(
       main`mobileappext/WebCategories/endUserRecentlyViewedCatList`,
@@ -109,7 +111,7 @@ export const categoriesService = {
       unread,
     ),
   RecentlyviewdCatList: (uuid: string, endUserId?: Id | null) =>
-    get<(Category & { recentViewedTime: number })[]>(
+    getList<Category & { recentViewedTime: number }>(
       endUserId == null
         ? main`mobileappext/WebCategories/endUserRecentlyViewedCatList/${uuid}`
         : main`mobileappext/WebCategories/endUserRecentlyViewed/${uuid}/${endUserId}`,
@@ -117,7 +119,7 @@ export const categoriesService = {
   aftercaegorystatusPOST: (type: string, endUserId: Id, status: boolean) =>
     post<void>(main`mobileappext/endUser/endUserCategoriesStatus`, { type, endUserId, status }, unread),
   aftercaegorystatusGET: (endUserId: Id) =>
-    get<CategorySwitch[]>(main`mobileappext/endUser/endUserCategoriesStatus/${endUserId}`),
+    getList<CategorySwitch>(main`mobileappext/endUser/endUserCategoriesStatus/${endUserId}`),
   aftercaegorystatusPUT: (id: Id, status: boolean) =>
     put<void>(main`mobileappext/endUser/endUserCategoriesStatus/${id}/mobile`, { status }, unread),
 
@@ -133,7 +135,7 @@ export const categoriesService = {
     orderBy: 'commCustNameNormalized' | 'distance'
     searchKey: string
   }) =>
-    get<ChannelCompany[]>(
+    getList<ChannelCompany>(
       main`mobileApp/commcustdetails/type/${asked.type}?page=${asked.page}&limit=300&order=${asked.order}&orderBy=${asked.orderBy}&lattitude=${latitude}&longitude=${longitude}&searchKey=${asked.searchKey}`,
     ),
   CommcustIdForName: (commCustId: Id) => get<{ message: string }>(main`mobileApp/commCustId/${commCustId}`),
@@ -148,12 +150,12 @@ export const categoriesService = {
   getAllfavrecords: (endUserId: Id) => get<void>(main`mobileappext/endUserFavoirtes/${endUserId}/mobile`, unread),
 
   // people
-  getResidentialDB: () => get<ResidentEntry[]>(main`mobileApp/residentailEnable/mobile`),
-  getResidentialDBwithrange: (range: string) => get<ResidentEntry[]>(main`mobileApp/residentail/${range}`),
+  getResidentialDB: () => getList<ResidentEntry>(main`mobileApp/residentailEnable/mobile`),
+  getResidentialDBwithrange: (range: string) => getList<ResidentEntry>(main`mobileApp/residentail/${range}`),
   getResidentialDBwithrangesearch: (firstName: string | undefined, lastName: string | undefined, range: string) =>
-    post<ResidentEntry[]>(main`mobileApp/residentail/search`, { firstName, lastName, range }),
+    postList<ResidentEntry>(main`mobileApp/residentail/search`, { firstName, lastName, range }),
   resedentialdbsearch: (firstName: string, lastName: string) =>
-    post<ResidentEntry[]>(main`mobileApp/residentail/searching`, { firstName, lastName }),
+    postList<ResidentEntry>(main`mobileApp/residentail/searching`, { firstName, lastName }),
 
   register: (endUserName: string, mobileNum: string, endUserEmailAddr: string) =>
     post<void>(main`mobileappext/campaigns`, { endUserName, mobileNum, endUserEmailAddr, endUserCredits: '0' }, unread),

@@ -1,5 +1,5 @@
 import type { Id } from '../rules/ids'
-import { del, get, main, unread } from './http'
+import { del, get, getList, main, unread } from './http'
 import type { Envelope } from './records'
 import { registered } from './sender'
 
@@ -62,7 +62,7 @@ export const couponservice = {
         : main`mobileappext/notifications/graphicCoupon/${id}/before`,
     ),
   getAllNotificationsData: (id: Id) =>
-    get<NotificationItem[]>(
+    getList<NotificationItem>(
       registered() ? main`mobileappext/notifications/${id}` : main`mobileappext/notifications/${id}/before`,
     ),
   getdeletenotification: (notificationId: Id, endUserId: Id) =>

@@ -77,6 +77,8 @@ export interface CallOptions {
   unread?: boolean
   /** Part of obtaining a token, so it must not wait for one. */
   forToken?: boolean
+  /** What counts where the reply is null */
+  otherwise?: unknown
 }
 export const unread = { unread: true } as const
 export const forToken = { forToken: true } as const
@@ -96,7 +98,10 @@ async function request(method: string, address: Address, body: unknown, options:
     if (method === 'GET') await renewal
     if (method === 'GET' && http.token !== token) reply = await sendOnce(method, address.url, body, options)
   }
-  return readReply(reply.answer, reply.text, options.unread)
+  const data = readReply(reply.answer, reply.text, options.unread) ?? options.otherwise
+  // null tells no more than an empty reply; but what was sent may have been done all the same
+  if (data === undefined && method === 'GET' && !options.unread) throw new RequestFailed(reply.answer.status)
+  return data
 }
 
 function sendOnce(method: string, url: string, body: unknown, options: CallOptions) {
@@ -169,6 +174,10 @@ export const post = <T = unknown>(address: Address, body?: object, options?: Cal
   send<T>('POST', address, body, options)
 export const put = <T = unknown>(address: Address, body?: object, options?: CallOptions) =>
   send<T>('PUT', address, body, options)
+
+/** The same for a list, which is empty where the server has none. */
+export const getList = <T>(address: Address, options?: CallOptions) => get<T[]>(address, { ...options, otherwise: [] })
+export const postList = <T>(address: Address, body?: object) => post<T[]>(address, body, { otherwise: [] })
 
 /** Asks an outside service for JSON; the token never leaves for it, and nothing it sends is run. */
 export async function getOutside<T>(url: string, query: Record<string, string | number> = {}): Promise<T> {

@@ -1,7 +1,7 @@
 import type { Id } from '../rules/ids'
 import { outside } from '../settings'
 import { context } from '../shell/context'
-import { del, get, main, post, unread } from './http'
+import { del, get, getList, main, post, unread } from './http'
 import { userLocation } from './sender'
 
 /** A saved card; its number stays with the card processor. */
@@ -122,8 +122,8 @@ export const paymentservice = {
       },
       unread,
     ),
-  GetAllCards: (endUserId: Id) => get<PaymentCard[]>(main`mobileappext/userStripeCard/endUserId/${endUserId}`),
-  GetLimitInfo: () => get<CardLimits[]>(main`mobileApp/endUser/stripeLimit`),
+  GetAllCards: (endUserId: Id) => getList<PaymentCard>(main`mobileappext/userStripeCard/endUserId/${endUserId}`),
+  GetLimitInfo: () => getList<CardLimits>(main`mobileApp/endUser/stripeLimit`),
   /** What was bought by card so far, as far as it counts against the cap. */
   gettotaltripeamouts: (endUserId: Id, cardId: Id | 'all') =>
     get<number>(main`mobileappext/stripeTransWRTRestriction/endUserId/${endUserId}/cardId/${cardId}`),
@@ -134,7 +134,7 @@ export const paymentservice = {
   /** How many accounts a user may hold. */
   SDaccountcreatelimit: () => get<{ limit: number }>(main`mobileappext/sandollar/kycSettings/sandActCreationLimit`),
   getmetadata: () => get<{ districts: string[] }>(main`mobileappext/sanddollarmetadata`),
-  getwalletlimit: () => get<WalletLimit[]>(main`mobileappext/sandDollarWalletLimits`),
+  getwalletlimit: () => getList<WalletLimit>(main`mobileappext/sandDollarWalletLimits`),
   pairaccount: (accountNo: string, district: string | undefined, walletLimitId: Id | undefined) =>
     post<OnboardedWallet>(main`mobileappext/onBoardSandDollarAccount`, {
       accountNo,
@@ -168,12 +168,12 @@ export const paymentservice = {
 
   // Sand Dollar: accounts and transfers
   getsanddollaraccounts: () =>
-    get<SandDollarAccount[]>(main`mobileappext/sandollarcards/endUserId/${context.CURRENT_USER?.id}`),
+    getList<SandDollarAccount>(main`mobileappext/sandollarcards/endUserId/${context.CURRENT_USER?.id}`),
   getsanddollaraccountwalletbal: (cardId: Id) => get<{ balance: number }>(main`mobileappext/walletBalance/${cardId}`),
   getsanddollaraccdel: (cardId: Id) => del<void>(main`mobileappext/removePairedDevice/${cardId}`, unread),
   /** The period as ISO texts in UTC. */
   getsanddollarcardtransactions: (startDate: string, endDate: string, limit: number, cardId: Id) =>
-    get<SandDollarTransaction[]>(
+    getList<SandDollarTransaction>(
       main`mobileappext/transactions/startDate/${startDate}/endDate/${endDate}/${limit}/${cardId}`,
     ),
   /** An empty reply is an answer too: no account has the number. */

@@ -1,5 +1,5 @@
 import type { Id } from '../rules/ids'
-import { forToken, get, main, post, put, unread } from './http'
+import { forToken, get, getList, main, post, put, unread } from './http'
 import type { AuthToken, EndUser, Envelope, MenuItem, UnregisteredDevice } from './records'
 import { registered, regType } from './sender'
 
@@ -138,19 +138,19 @@ export const registerService = {
   GETBackgroundTesting: () => get<void>(main`mobileappext/alerts/backGroundTesting`, unread),
 
   // menus, settings and sliders
-  getTransactionEnduserAfter: () => get<MenuItem[]>(main`mobileApp/mobileSideBar/mobile`),
-  getTransactionEnduserBeforereg: () => get<MenuItem[]>(main`mobileApp/mobileSideBarBeforeReg/mobile`),
+  getTransactionEnduserAfter: () => getList<MenuItem>(main`mobileApp/mobileSideBar/mobile`),
+  getTransactionEnduserBeforereg: () => getList<MenuItem>(main`mobileApp/mobileSideBarBeforeReg/mobile`),
   getTransactionEnduserBefore: () => get<void>(main`mobileApp/getAllSidebarBeforeReg`, unread),
   getfooterEnduser: () => get<void>(main`mobileappext/commcusts/footerOrder/mobile`, unread),
   getfooterbefore: () => get<void>(main`mobileApp/footerOrderBeforeReg/All`, unread),
-  getTransactionEnduser: () => get<TransactionSetting[]>(main`mobileApp/endUserKVTransactionsSettings`),
-  MobileDashboardSetting: () => get<{ type: string }[]>(main`mobileApp/mobileDashboardSettings`),
-  dynamicsliders: () => get<{ filePath: string }[]>(main`mobileApp/sliders`, forToken),
+  getTransactionEnduser: () => getList<TransactionSetting>(main`mobileApp/endUserKVTransactionsSettings`),
+  MobileDashboardSetting: () => getList<{ type: string }>(main`mobileApp/mobileDashboardSettings`),
+  dynamicsliders: () => getList<{ filePath: string }>(main`mobileApp/sliders`, forToken),
   AppVersion: () => get<void>(main`mobileApp/appVersion`, unread),
 
   // identity and supplemental documents
-  KYCDropdown: () => get<string[]>(main`mobileApp/kycTransactions/kycDocumentType`),
-  SUPDropdown: () => get<string[]>(main`mobileApp/supplemental/supplementalDocType`),
+  KYCDropdown: () => getList<string>(main`mobileApp/kycTransactions/kycDocumentType`),
+  SUPDropdown: () => getList<string>(main`mobileApp/supplemental/supplementalDocType`),
   KYCform: (record: KycForm) => post<{ message: string }>(main`mobileApp/endUser/kycInformation`, record),
   KYCformupdate: (endUserId: Id, record: KycForm) =>
     put<{ message: string }>(main`mobileappext/endUser/${endUserId}/endUserKYCUpdate`, record),

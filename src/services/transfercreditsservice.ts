@@ -1,6 +1,6 @@
 import type { Id } from '../rules/ids'
 import type { CreditTransferRow, RedemptionRow } from './history'
-import { get, main, post } from './http'
+import { get, getList, main, post } from './http'
 import type { Envelope } from './records'
 import { userLocation } from './sender'
 
@@ -78,15 +78,15 @@ export const transferCreditsService = {
     post<ConversionResult>(main`mobileApp/convertKVCToSDC`, { ...exchange, userLocation: userLocation() }),
   sdtokv: (exchange: Exchange & { senderDeviceNo: string }) =>
     post<ConversionResult>(main`mobileApp/convertSDCToKVC`, { ...exchange, userLocation: userLocation() }),
-  excangeSettings: () => get<ExchangeFees[]>(main`mobileApp/exchangeSettings/commCustId/global`),
+  excangeSettings: () => getList<ExchangeFees>(main`mobileApp/exchangeSettings/commCustId/global`),
 
   // credit transfers of the user: sent, received
   endusertransactions: (endUserId: Id) =>
-    get<CreditTransferRow[]>(main`mobileappext/endUser/endUserTransanctions/${endUserId}`),
+    getList<CreditTransferRow>(main`mobileappext/endUser/endUserTransanctions/${endUserId}`),
   enduserreviertransactions: (endUserId: Id) =>
-    get<CreditTransferRow[]>(main`mobileappext/endUser/recieverTransanctions/${endUserId}`),
+    getList<CreditTransferRow>(main`mobileappext/endUser/recieverTransanctions/${endUserId}`),
 
   enduserredeemtransactions: (endUserId: Id) =>
-    get<RedemptionRow[]>(main`mobileappext/endUser/endUserRedeemtion/${endUserId}`),
+    getList<RedemptionRow>(main`mobileappext/endUser/endUserRedeemtion/${endUserId}`),
   register: (record: object) => post(main`endUser`, record),
 }

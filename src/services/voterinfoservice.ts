@@ -1,5 +1,5 @@
 import type { Id } from '../rules/ids'
-import { get, main, post, put, voter } from './http'
+import { get, getList, main, post, put, voter } from './http'
 import type { Envelope } from './records'
 
 /** A field of a voter form. While a form is open its answers are held here. */
@@ -46,9 +46,9 @@ export type StoredVoterRecord = VoterRecord & {
 
 export const voterinfoservice = {
   getListquestionaries: (commCustId: Id, channelId: Id) =>
-    get<VoterQuestionnaire[]>(main`mobileApp/${commCustId}/questionnairy/${channelId}`),
+    getList<VoterQuestionnaire>(main`mobileApp/${commCustId}/questionnairy/${channelId}`),
   getallrecordswtrquestionareid: (commCustId: Id, channelId: Id, questionnaireId: Id) =>
-    get<StoredVoterRecord[]>(
+    getList<StoredVoterRecord>(
       voter`mobileappext/privateChannelVoterInformation/${commCustId}/${channelId}/${questionnaireId}`,
     ),
   getsearchrecordswtrquestonareid: (recordId: Id) =>

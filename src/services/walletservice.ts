@@ -1,6 +1,6 @@
 import type { Id } from '../rules/ids'
 import type { AnyTransaction } from './history'
-import { del, get, main, post, put, unread } from './http'
+import { del, get, getList, main, post, postList, put, unread } from './http'
 import type { EndUser, Envelope } from './records'
 
 /** Question texts and their answers, in the order of the questions. */
@@ -79,7 +79,7 @@ export const walletservice = {
     post<boolean>(main`mobileappext/wallet/${endUserId}/validateWalletAns`, answer),
   Walletresetflag: (endUserId: Id, walletPwdReq: boolean) =>
     put<void>(main`mobileappext/wallet/walletOptFlag`, { endUserId, walletPwdReq }, unread),
-  GetAllQuestions: () => get<QuestionSets[]>(main`mobileappext/wallet/questions`),
+  GetAllQuestions: () => getList<QuestionSets>(main`mobileappext/wallet/questions`),
   ResetNewpassword: (endUserId: Id, pin: string) =>
     put<void>(main`mobileappext/wallet/${endUserId}/resetWalletPwd/${pin}`, undefined, unread),
   walletpinstatus: (endUserId: Id, walletPinStatus: boolean) =>
@@ -90,7 +90,7 @@ export const walletservice = {
   getrestrictedwalletstatus: (endUserId: Id) =>
     get<RestrictedWallet>(main`mobileappext/restrictedWalletStatus/endUserId/${endUserId}`),
   /** The users who are offered Sand Dollar; an empty list restricts nobody. */
-  sanddollarenable: () => get<{ endUsers: { id: Id }[] }[]>(main`mobileappext/sandDollarEnabledUsers`),
+  sanddollarenable: () => getList<{ endUsers: { id: Id }[] }>(main`mobileappext/sandDollarEnabledUsers`),
   /** How much a user whose identity is not approved may move. */
   getsanddollarkycsetting: () => get<{ limit: number | string }>(main`mobileappext/sandollar/kycSettings/kycLimit`),
   /** How much the user has moved so far. */
@@ -114,7 +114,7 @@ export const walletservice = {
   Deletewalletcardservice: (cardId: Id, _endUserId: Id) => del<void>(main`mobileappext/stripeCard/${cardId}`, unread),
   /** The newest rows of a period, given in epoch seconds. */
   GetAlltransactionsbyweek: (endUserId: Id, startDate: number | string, endDate: number, page: number) =>
-    post<AnyTransaction[]>(
+    postList<AnyTransaction>(
       main`mobileApp/endUserTransactions/endUserId/${endUserId}?page=${page}&limit=30000&order=desc&orderBy=createdDateTime`,
       { startDate, endDate },
     ),

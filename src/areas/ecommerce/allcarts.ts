@@ -9,7 +9,7 @@ import { reactive } from 'vue'
 
 /** The shops in which the user has put something into a cart. */
 export function allcarts() {
-  const carts = loaded(async () => (await ecommerceService.getdatashoppingcart(user()!.id)) ?? [])
+  const carts = loaded(() => ecommerceService.getdatashoppingcart(user()!.id))
   return reactive({
     carts,
     open({ companyId, companyName }: ShopCartEntry) {

@@ -54,7 +54,7 @@ export function home() {
   const now = shopNow()
   /** Maps show where the device was when the shop opened. */
   const position = whereDeviceIs()
-  const sections = loaded(async () => ((await ecommerceService.getdashboardsection(ID)) ?? []).map(shownOf))
+  const sections = loaded(async () => (await ecommerceService.getdashboardsection(ID)).map(shownOf))
   const categories = loaded(() => categoriesOf(ID))
   const menu = ref(false)
   closesOnBack(menu)

@@ -12,7 +12,7 @@ export function pickupStores() {
   const { ID } = shop
   const [latitude, longitude] = whereDeviceIs()
   return reactive({
-    ...loaded(async () => (await ecommerceService.getstorepicupaddress(ID, longitude, latitude)) ?? []),
+    ...loaded(() => ecommerceService.getstorepicupaddress(ID, longitude, latitude)),
     open: (store: PickupStore) => openModal(StoreMap, { store }),
   })
 }

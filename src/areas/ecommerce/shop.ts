@@ -72,8 +72,6 @@ export function shopStatus() {
   const { ID } = shop
   return loaded(async () => {
     const status = await customerservice.getmcommstorestatus(ID, 'ecommerce')
-    // without it nobody knows what the shop charges
-    if (!status) throw new Error('a shop without a status')
     // a fee that is missing is not known, and no total is without it
     const { convenienceFixedFee = NaN, conveniencePercentage = NaN } = status
     return { ...status, convenienceFixedFee, conveniencePercentage }

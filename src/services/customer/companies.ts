@@ -1,6 +1,6 @@
 import type { Place } from '../../platform/directions'
 import type { Id } from '../../rules/ids'
-import { fill, get, main, post, put, unread } from '../http'
+import { fill, get, main, post, postList, put, unread } from '../http'
 import type { CommCustSummary, Envelope, Picture } from '../records'
 import { routes } from '../routes'
 
@@ -92,7 +92,7 @@ export const companies = {
       sought(asked),
     ),
   MApViewforcommcust: ({ place: [latitude, longitude], ...asked }: Search & OfCategory) =>
-    post<CommCustMapPoint[]>(
+    postList<CommCustMapPoint>(
       main`mobileApp/beforeReg/mapview/categoryId/${asked.categoryId}/${latitude}/${longitude}/country/${asked.countryCode}/${asked.radius}?page=${asked.page}&limit=${asked.limit}`,
       sought(asked),
     ),
@@ -102,12 +102,12 @@ export const companies = {
     place: [latitude, longitude],
     ...asked
   }: Search<AroundMeOrder> & { categoryId: Id }) =>
-    post<AroundMeCompany[]>(
+    postList<AroundMeCompany>(
       main`mobileappext/commcusts/${latitude}/${longitude}/${asked.radius}/${asked.categoryId}/distanceOrder?page=${asked.page}&limit=${asked.limit}`,
       sought(asked),
     ),
   getAllcommcusrAroundmeWithOrder: ({ place: [latitude, longitude], ...asked }: Unnamed<AroundMeOrder>) =>
-    post<AroundMeCompany[]>(
+    postList<AroundMeCompany>(
       main`mobileappext/commcusts/${latitude}/${longitude}/${asked.radius}/distanceOrder?page=${asked.page}&limit=${asked.limit}`,
       { order: asked.order },
     ),
@@ -119,7 +119,7 @@ export const companies = {
       { commCustName: '', order: asked.order },
     ),
   GetAllAdvancesearchBeforeReg: ({ place: [latitude, longitude], ...asked }: Unnamed) =>
-    post<CommCustSummary[]>(
+    postList<CommCustSummary>(
       main`mobileApp/commcusts/mobile/${longitude}/${latitude}/${asked.radius}/withLimitRange?page=${asked.page}&limit=${asked.limit}`,
       { commCustName: '', order: asked.order },
     ),
@@ -129,7 +129,7 @@ export const companies = {
       sought(asked),
     ),
   GetAllAdvancesearchBeforeRegSearch: ({ place: [latitude, longitude], ...asked }: Search) =>
-    post<CommCustSummary[]>(
+    postList<CommCustSummary>(
       main`mobileApp/commcusts/mobile/${longitude}/${latitude}/${asked.radius}/range?page=${asked.page}&limit=${asked.limit}`,
       sought(asked),
     ),
@@ -139,7 +139,7 @@ export const companies = {
       sought(asked),
     ),
   getAllCustomersNewSearch: ({ place: [latitude, longitude], ...asked }: Omit<Search, 'radius'>) =>
-    post<CommCustSummary[]>(
+    postList<CommCustSummary>(
       main`mobileApp/commcusts/mobile/${longitude}/${latitude}/?page=${asked.page}&limit=${asked.limit}`,
       sought(asked),
     ),
@@ -158,7 +158,7 @@ export const companies = {
     commCustName,
     order,
   }: OfUser & { place: Place; commCustName: string | null; order: ListOrder }) =>
-    post<CommCustSummary[]>(
+    postList<CommCustSummary>(
       main`mobileappext/restrictedWalletCustomers/${longitude}/${latitude}/300000/endUserId/${endUserId}`,
       { commCustName, order },
     ),

@@ -1,6 +1,6 @@
 import type { Id } from '../../rules/ids'
 import { having } from '../../rules/lists'
-import { fill, get, main, post, unread } from '../http'
+import { fill, get, getList, main, post, unread } from '../http'
 import type { CompanyAddress, Envelope, Picture, PublicChannel } from '../records'
 import { routes } from '../routes'
 
@@ -131,19 +131,19 @@ export const company = {
 
   // channels
   getAllCustomerPublicChannelData: (commCustId: Id) =>
-    get<PublicChannel[]>(fill(routes.getAllCustomerPublicChannelData, { commCustId })),
+    getList<PublicChannel>(fill(routes.getAllCustomerPublicChannelData, { commCustId })),
   GETPublichChanneldata: (publicChannelId: Id) =>
     get<PublicChannel>(fill(routes.GETPublichChanneldata, { publicChannelId })),
   getAllCustomerImageChannelData: (commCustId: Id) =>
-    get<ImageChannel[]>(fill(routes.getAllCustomerImageChannelData, { commCustId })),
+    getList<ImageChannel>(fill(routes.getAllCustomerImageChannelData, { commCustId })),
   getAllCustomerIndividualImageChannelData: (channelId: Id, commCustId: Id) =>
-    get<ImageChannelItem[]>(fill(routes.getAllCustomerIndividualImageChannelData, { commCustId, channelId })).then(
+    getList<ImageChannelItem>(fill(routes.getAllCustomerIndividualImageChannelData, { commCustId, channelId })).then(
       having('channelImage'),
     ),
   getAllCustomerserviceChannelData: (commCustId: Id) =>
-    get<ServiceChannel[]>(fill(routes.getAllCustomerserviceChannelData, { commCustId })),
+    getList<ServiceChannel>(fill(routes.getAllCustomerserviceChannelData, { commCustId })),
   getAllCustomerserviceChannelDataWithchannel: (channelId: Id, commCustId: Id) =>
-    get<ServiceChannelItem[]>(fill(routes.getAllCustomerserviceChannelDataWithchannel, { commCustId, channelId })),
+    getList<ServiceChannelItem>(fill(routes.getAllCustomerserviceChannelDataWithchannel, { commCustId, channelId })),
 
   // the user's rights; a failure means none
   getStatusofadmin: (phnNumWithOutCode: string, commCustId: Id) =>
@@ -151,18 +151,18 @@ export const company = {
   getAdminstatus: (commCustId: Id, endUserId: Id) =>
     get<void>(main`mobileappext/commcusts/${commCustId}/eventTicketTraderMember/endUserId/${endUserId}`, unread),
   getAdminstatusPrivatechannel: (commCustId: Id) =>
-    get<PrivateChannel[]>(main`mobileApp/commcusts/${commCustId}/eventTicketTraderChannel`),
+    getList<PrivateChannel>(main`mobileApp/commcusts/${commCustId}/eventTicketTraderChannel`),
   getPVMAdminstatus: (commCustId: Id, endUserId: Id) =>
     get<Envelope<{ channelId: Id }>>(main`mobileApp/${commCustId}/privateChannelMember/endUserId/${endUserId}`),
   getPVMAdminstatusPrivatechannel: (commCustId: Id) =>
-    get<PrivateChannel[]>(main`mobileApp/${commCustId}/privateChannel`),
+    getList<PrivateChannel>(main`mobileApp/${commCustId}/privateChannel`),
 
   // counted taps: the earlier counts, and the next one
   getAllCount: (endUserId: Id, categoryId: Id, commCustId: Id) =>
-    get<ClickCount[]>(fill(routes.getAllCount, { endUserId, categoryId, commCustId })),
+    getList<ClickCount>(fill(routes.getAllCount, { endUserId, categoryId, commCustId })),
   getcountofapppage: (taps: CountedTaps) => post<void>(main`mobileappext/analytics/clicks`, taps, unread),
   getAllChannelsCount: (endUserId: Id, categoryId: Id, commCustId: Id) =>
-    get<(ClickCount & { publicChannelId: Id })[]>(
+    getList<ClickCount & { publicChannelId: Id }>(
       fill(routes.getAllChannelsCount, { endUserId, categoryId, commCustId }),
     ),
   getcountofchannels: (taps: CountedTaps & { publicChannelId: Id; type: string; subType: string }) =>

@@ -1,6 +1,6 @@
 import type { Id } from '../../rules/ids'
 import type { AnyTransaction, BillPaymentRow, DonationRow, ScannedPaymentRow, TicketPurchaseRow } from '../history'
-import { del, fill, get, main, post, put, unread, type Address } from '../http'
+import { type Address, del, fill, get, getList, main, post, put, unread } from '../http'
 import type { AmountChoice, Envelope, Picture, PublicChannel } from '../records'
 import { routes } from '../routes'
 import { userLocation } from '../sender'
@@ -221,9 +221,9 @@ export const payments = {
     get<ScanPayMerchant>(fill(routes.commcustdetailsbyidforscanndpay, { commCustId })),
   commcustdetailsbyidforscanndpaypremium: (commCustId: Id, type: 'prescanAndPay' | 'BillPayment') =>
     get<ScanPayMerchant>(fill(routes.commcustdetailsbyidforscanndpaypremium, { commCustId, type })),
-  getcashbackmetadata: (commCustId: Id) => get<ContributionItem[]>(fill(routes.getcashbackmetadata, { commCustId })),
+  getcashbackmetadata: (commCustId: Id) => getList<ContributionItem>(fill(routes.getcashbackmetadata, { commCustId })),
   /** The limit is on while `daysLimit` is above 0. */
-  totalcashbacklimit: () => get<{ daysLimit: number; maxAmt: number }[]>(fill(routes.totalcashbacklimit, {})),
+  totalcashbacklimit: () => getList<{ daysLimit: number; maxAmt: number }>(fill(routes.totalcashbacklimit, {})),
   toatlcashackrestrictionamt: (endUserId: Id, kind: 'all') =>
     get<number>(fill(routes.toatlcashackrestrictionamt, { endUserId, kind })),
   scanandpaypost: scanAndPay(main`mobileApp/createScannedPayment`, 'scannedPayment'),
@@ -244,14 +244,14 @@ export const payments = {
       cableBahamasPay: true,
     }),
   Allbillpaymentsaccounts: (endUserId: Id) =>
-    get<SavedBillerAccount[]>(fill(routes.Allbillpaymentsaccounts, { endUserId })),
+    getList<SavedBillerAccount>(fill(routes.Allbillpaymentsaccounts, { endUserId })),
   epaycablebahamasverify: (commCustId: Id, accountNumber: Id) =>
     get<BillerAccountDetails>(fill(routes.epaycablebahamasverify, { commCustId, accountNumber })),
   /** Takes the saved record's id, not the account's number. */
   epaycablebahamasaccountdelete: (id: Id) => del<void>(fill(routes.epaycablebahamasaccountdelete, { id }), unread),
 
   // events and their tickets
-  getCommcustEvents: (commCustId: Id) => get<CompanyEvent[]>(main`mobileappext/commCustEvents/${commCustId}/status`),
+  getCommcustEvents: (commCustId: Id) => getList<CompanyEvent>(main`mobileappext/commCustEvents/${commCustId}/status`),
   getPurchaseevents: (purchase: EventPurchase) =>
     post<PaymentReply>(main`mobileappext/commCustEvents/endUserQrcode/purchase`, {
       ...purchase,
@@ -271,15 +271,15 @@ export const payments = {
 
   // a company's transactions, for its administrator; and the user's own with it
   getCommcustEventsAdmin: (mobileNum: string, commCustId: Id) =>
-    get<TicketPurchaseRow[]>(main`mobileappext/commCustEvents/companyTransactions/${mobileNum}/${commCustId}`),
+    getList<TicketPurchaseRow>(main`mobileappext/commCustEvents/companyTransactions/${mobileNum}/${commCustId}`),
   getCommcustDonateAdmin: (mobileNum: string, commCustId: Id) =>
-    get<DonationRow[]>(main`mobileappext/donate/companyTransactions/${mobileNum}/${commCustId}`),
+    getList<DonationRow>(main`mobileappext/donate/companyTransactions/${mobileNum}/${commCustId}`),
   getCommcustScanandPayAdmin: (mobileNum: string, commCustId: Id) =>
-    get<ScannedPaymentRow[]>(main`mobileApp/scannedPayments/mobileNum/${mobileNum}/commCustId/${commCustId}`),
+    getList<ScannedPaymentRow>(main`mobileApp/scannedPayments/mobileNum/${mobileNum}/commCustId/${commCustId}`),
   getCommcustpremiumScanandPayAdmin: (mobileNum: string, commCustId: Id) =>
-    get<ScannedPaymentRow[]>(main`mobileApp/premiumPayments/mobileNum/${mobileNum}/commCustId/${commCustId}`),
+    getList<ScannedPaymentRow>(main`mobileApp/premiumPayments/mobileNum/${mobileNum}/commCustId/${commCustId}`),
   getCommcustBillpaymentAdmin: (mobileNum: string, commCustId: Id) =>
-    get<BillPaymentRow[]>(main`mobileappext/billpayments/companyTransactions/${mobileNum}/${commCustId}`),
+    getList<BillPaymentRow>(main`mobileappext/billpayments/companyTransactions/${mobileNum}/${commCustId}`),
   getcommcustindividualtransactions: (endUserId: Id, commCustId: Id) =>
-    get<AnyTransaction[]>(main`mobileappext/donate/${commCustId}/${endUserId}/getAllTrasactions`),
+    getList<AnyTransaction>(main`mobileappext/donate/${commCustId}/${endUserId}/getAllTrasactions`),
 }

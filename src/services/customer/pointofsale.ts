@@ -1,6 +1,6 @@
 import type { Id } from '../../rules/ids'
 import { context } from '../../shell/context'
-import { fill, get, main, post, put, unread } from '../http'
+import { fill, get, getList, main, post, postList, put, unread } from '../http'
 import type { Picture } from '../records'
 import { routes } from '../routes'
 import { userLocation } from '../sender'
@@ -166,7 +166,7 @@ const managerReport =
 const contributions =
   (module: 'ScanAndPay' | 'PremiumScanPay', memberKey: MemberKey) =>
   ({ member, ...asked }: Report & { status: 'approved' | 'cancelled' }) =>
-    post<ContributionRecord[]>(main`mobileappext/contributions/commCustId/${asked.commCustId}`, {
+    postList<ContributionRecord>(main`mobileappext/contributions/commCustId/${asked.commCustId}`, {
       ...asked,
       [memberKey]: member,
       module,
@@ -184,14 +184,14 @@ const batchReport =
     })
 
 const paymentPages = (resource: string) => (commCustId: Id, page: number, limit: number) =>
-  get<PosTransactionEntry[]>(
+  getList<PosTransactionEntry>(
     main`mobileApp/${resource}/commCustId/${commCustId}?page=${page}&limit=${limit}&order=desc&orderBy=createdDtTime`,
   )
 
 const paymentSearch =
   (resource: string) =>
   ({ commCustId, page, limit, ...sought }: Search) =>
-    post<PosTransactionEntry[]>(
+    postList<PosTransactionEntry>(
       main`mobileApp/${resource}/commCustId/${commCustId}/transType/transaction?page=${page}&limit=${limit}&order=desc&orderBy=createdDtTime`,
       { ...sought, clerkName: null, endUserMobileNum: null },
     )
@@ -201,7 +201,7 @@ const filteredReport =
   (resource: string, memberKey: MemberKey) =>
   ({ commCustId, page, limit, member, kind, contributionModule, ...sought }: Search & ReportType & { member?: Id }) => {
     const [list, orderBy] = kind === 'refund' ? ['refund', 'createdDtTime'] : ['transaction', 'updatedDate']
-    return post<PosTransactionEntry[]>(
+    return postList<PosTransactionEntry>(
       main`mobileApp/${resource}/commCustId/${commCustId}/transType/${list}?page=${page}&limit=${limit}&order=desc&orderBy=${orderBy}`,
       {
         ...sought,
@@ -251,11 +251,11 @@ export const pointOfSale = {
   postscanandpaypremiumposmemberchecking: (commCustId: Id, mobNumber: string) =>
     post<PosChannel>(main`mobileApp/validatePOSDevice`, { mobNumber, commCustId }),
   getallposmemberslist: (commCustId: Id, posId: Id) =>
-    get<{ mobNumber: string; endUserName: string; role: string }[]>(
+    getList<{ mobNumber: string; endUserName: string; role: string }>(
       fill(routes.getallposmemberslist, { commCustId, posId }),
     ),
   getallposmemberslistpremium: (commCustId: Id, posId: Id) =>
-    get<{ empId: Id; empName: string; role: string; position: number }[]>(
+    getList<{ empId: Id; empName: string; role: string; position: number }>(
       fill(routes.getallposmemberslistpremium, { commCustId, posId }),
     ),
 
@@ -273,23 +273,24 @@ export const pointOfSale = {
     put<void>(main`mobileApp/premiumPOSMem/logout`, { empId, commCustId, onlinestatus: false }, unread),
   /** Who is signed in on the phone with that number; nobody is an empty list. */
   loginuserdetailspremium: (mobileNum: string, commCustId: Id) =>
-    get<PremiumEmployee[]>(fill(routes.loginuserdetailspremium, { mobileNum, commCustId })),
+    getList<PremiumEmployee>(fill(routes.loginuserdetailspremium, { mobileNum, commCustId })),
   getpremiumempidget: (empId: Id, commCustId: Id) =>
     get<{ role: string; onlineStatus: boolean; status: string; empName: string }>(
       fill(routes.getpremiumempidget, { empId, commCustId }),
     ),
 
   // payments received
-  postransactiongetbyid: (commCustId: Id) => get<PosTransaction[]>(fill(routes.postransactiongetbyid, { commCustId })),
+  postransactiongetbyid: (commCustId: Id) =>
+    getList<PosTransaction>(fill(routes.postransactiongetbyid, { commCustId })),
   postransactiongetbyidpremium: (commCustId: Id) =>
-    get<PosTransaction[]>(fill(routes.postransactiongetbyidpremium, { commCustId })),
+    getList<PosTransaction>(fill(routes.postransactiongetbyidpremium, { commCustId })),
   postransactiongetbyidwithlimit: paymentPages('scannedPaymentRefundsWithLimit'),
   postransactiongetbyidwithlimitpremium: paymentPages('refundPremiumScannedPaymentWithLimit'),
   searchfiltertransaction: paymentSearch('scanandpaypayments'),
   searchfiltertransactionpremium: paymentSearch('premiumScanPay'),
-  scanandpayrefundlist: (commCustId: Id) => get<PosTransaction[]>(fill(routes.scanandpayrefundlist, { commCustId })),
+  scanandpayrefundlist: (commCustId: Id) => getList<PosTransaction>(fill(routes.scanandpayrefundlist, { commCustId })),
   scanandpayrefundlistpremium: (commCustId: Id) =>
-    get<PosTransaction[]>(fill(routes.scanandpayrefundlistpremium, { commCustId })),
+    getList<PosTransaction>(fill(routes.scanandpayrefundlistpremium, { commCustId })),
 
   // processing, cancelling and refunding one
   putfortransactioneditpos: (payment: Processing) =>

@@ -1,6 +1,6 @@
 import type { Id } from '../../rules/ids'
 import { having } from '../../rules/lists'
-import { fill, get, unread } from '../http'
+import { fill, get, getList, unread } from '../http'
 import type { Envelope, Picture } from '../records'
 import { routes } from '../routes'
 
@@ -80,7 +80,7 @@ export const surveys = {
     const { data } = await get<Envelope<SurveyEntry>>(fill(routes.getSurveycampaigndata, { endUserId }))
     return { data: having<SurveyEntry>('survey')(data) }
   },
-  getSurveychaneeldata: (commCustId: Id) => get<SurveyChannel[]>(fill(routes.getSurveychaneeldata, { commCustId })),
+  getSurveychaneeldata: (commCustId: Id) => getList<SurveyChannel>(fill(routes.getSurveychaneeldata, { commCustId })),
   getNewsurveyinfo: (commCustId: Id) => get<Envelope<ListedSurvey>>(fill(routes.getNewsurveyinfo, { commCustId })),
   getenduseransweredsurveyinfo: (endUserId: Id, commCustId: Id) =>
     get<Envelope<ListedSurvey>>(fill(routes.getenduseransweredsurveyinfo, { endUserId, commCustId })),

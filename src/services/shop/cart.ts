@@ -1,5 +1,5 @@
 import type { Id } from '../../rules/ids'
-import { del, get, post, put, shop, unread } from '../http'
+import { del, get, getList, post, put, shop, unread } from '../http'
 import { logged } from '../logged'
 import type { Envelope } from '../records'
 import type { CartLine, LineAttribute, ProductItem, ShopCartEntry, Single } from './records'
@@ -43,5 +43,5 @@ export const cart = {
   deleteformcartlist: (endUserId: Id, cartId: Id) =>
     del<void>(shop`mobileAppEcommerce/addToCart/deleteProduct/${endUserId}/${cartId}`, unread),
   getdatashoppingcart: (endUserId: Id) =>
-    get<ShopCartEntry[]>(shop`mobileAppEcommerce/myshippingcart/endUserId/${endUserId}`),
+    getList<ShopCartEntry>(shop`mobileAppEcommerce/myshippingcart/endUserId/${endUserId}`),
 }

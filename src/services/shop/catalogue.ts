@@ -1,6 +1,6 @@
 import type { Id } from '../../rules/ids'
 import { context } from '../../shell/context'
-import { get, post, shop, unread } from '../http'
+import { get, getList, post, shop, unread } from '../http'
 import { logged } from '../logged'
 import type { Envelope } from '../records'
 import type {
@@ -22,8 +22,8 @@ export const catalogue = {
       shop`mobileAppEcommerce/productId/${productId}/categorydetails`,
     ),
   getdashboardsection: (companyId: Id) =>
-    get<ShopDashboardSection[]>(shop`mobileAppEcommerce/dashboardsection/commCustId/${companyId}`),
-  getmcommbanners: (companyId: Id) => get<ShopBanner[]>(shop`mobileAppEcommerce/banners/commCustId/${companyId}`),
+    getList<ShopDashboardSection>(shop`mobileAppEcommerce/dashboardsection/commCustId/${companyId}`),
+  getmcommbanners: (companyId: Id) => getList<ShopBanner>(shop`mobileAppEcommerce/banners/commCustId/${companyId}`),
   getproductcount: (categoryId: Id) => get<Single<number>>(shop`mobileAppEcommerce/products/categoryId/${categoryId}`),
 
   Getproductslistwithfilter: (categoryId: Id, companyId: Id, page: number, order: string, orderBy: string) =>

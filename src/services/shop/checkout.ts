@@ -1,6 +1,6 @@
 import type { Id } from '../../rules/ids'
 import { context } from '../../shell/context'
-import { del, get, post, put, shop, unread } from '../http'
+import { del, get, getList, post, put, shop, unread } from '../http'
 import { logged } from '../logged'
 import type { Envelope } from '../records'
 import type { DeliveryAddress, DeliverySetting, PickupStore, ShopCoupon, ShopOrder, Single } from './records'
@@ -21,7 +21,7 @@ export const checkout = {
     ),
   /** The server takes the position crosswise: the longitude as `lattitude`. */
   getstorepicupaddress: (companyId: Id, longitude: number, latitude: number) =>
-    get<PickupStore[]>(
+    getList<PickupStore>(
       shop`mobileAppEcommerce/customerpickupaddr/commCustId/${companyId}?lattitude=${longitude}&longitude=${latitude}`,
     ),
 
