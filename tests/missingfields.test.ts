@@ -1,6 +1,9 @@
 import { expect, test, vi } from 'vitest'
 import { list as campaigns } from '../src/areas/campaigns/list'
+import { about } from '../src/areas/categories/about'
 import { userhome } from '../src/areas/categories/userhome'
+import { eventlist } from '../src/areas/channels/events/eventlist'
+import { startText } from '../src/areas/channels/events/selection'
 import { companypage } from '../src/areas/companypage/companypage'
 import { favouritecustomers } from '../src/areas/customers/favouritecustomers'
 import { alltransactions } from '../src/areas/transactions/alltransactions'
@@ -73,6 +76,47 @@ test.each([
       await go('allcampaigns')
       const screen = show(campaigns)
       return () => !!screen.rows?.length
+    },
+  ],
+  [
+    'favourites that are missing altogether are none',
+    'endUserFavoirtes',
+    'data',
+    async () => {
+      await go('favouritecustomers')
+      const { search } = show(favouritecustomers)
+      return () => search.list.page > 0 && !search.list.failed
+    },
+  ],
+  [
+    'a company without its id is the one that was asked for',
+    'commcusts/k1',
+    'id',
+    async () => {
+      await go('customerdetails', { ID: 'k1' })
+      const { page } = show(companypage)
+      return () => page.Customer?.id === 'k1'
+    },
+    'commCustName',
+  ],
+  [
+    'an event without a date says none',
+    'commCustEvents/k43',
+    'eventStrtDate',
+    async () => {
+      await go('commcustevents', { ID: 'k43', EventName: 'Events', publicId: 'k43events' })
+      const screen = show(eventlist)
+      return () => !!screen.content?.choices.some(({ event }) => !startText(event))
+    },
+  ],
+  [
+    'a screen whose text has no words could not be loaded',
+    'AboutUs',
+    'alertMsg',
+    async () => {
+      await go('about')
+      const screen = show(about)
+      return () => screen.failed
     },
   ],
 ])(

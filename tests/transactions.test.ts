@@ -156,6 +156,7 @@ describe('a card', () => {
       'Credits to Sand Dollar',
       '$4.00',
     ],
+    ['tickets without their total', { eventNames: ['Rush'], eventVATTax: 0, commCustName: 'Gala' }, 'Gala', undefined],
     ['a payment without its amount', { type: 'Donate', commCustName: 'Relief' }, 'Relief', undefined],
   ])('begins with whom and how much: %s', async (_, row, whom, amount, options) => {
     await openTown({ as: 'u1' })

@@ -8,7 +8,11 @@ export interface ShareText extends ServerText {
 }
 
 export const aboutService = {
-  getAllTextData: (key: string) => get<ServerText>(main`mobileappext/alerts/alertType/${key}`),
+  async getAllTextData(key: string) {
+    const text = await get<ServerText>(main`mobileappext/alerts/alertType/${key}`)
+    if (text.alertMsg === undefined) throw new Error('a text without its words')
+    return text
+  },
   getAllshareData: (messageType: string) =>
     get<ShareText>(main`mobileappext/appSharedMessages/messageType/${messageType}`),
 }

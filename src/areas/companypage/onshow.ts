@@ -36,11 +36,12 @@ export function forgetCompany() {
 }
 
 /** The company's record, as the user or a visitor sees it. */
-export function getCompany(ID: Id) {
+export async function getCompany(ID: Id) {
   const me = user()
-  return me
+  const record = await (me
     ? customerservice.getCustomerWithFavsadvanceNew(ID, me.id)
-    : customerservice.getAllCustomersNewindividual(ID)
+    : customerservice.getAllCustomersNewindividual(ID))
+  return { ...record, id: record.id ?? ID }
 }
 
 /** What the screens of its channels read of the company on show. */

@@ -50,7 +50,7 @@ export function favouritecustomers() {
   /** The nearest first */
   let favourites: CommCustSummary[] | undefined
   async function find(term: string) {
-    favourites ??= (await logged(customerservice.getAllFavarouteCustomersNew(me.id))).data
+    favourites ??= ((await logged(customerservice.getAllFavarouteCustomersNew(me.id))).data ?? [])
       .map((company) => measured(longitudeFirst(company)))
       .sort((a, b) => a.distance! - b.distance!)
     return favourites.filter(isLike(term))

@@ -290,11 +290,9 @@ export function describe(row: Row, { kind, complete, admin }: CardOptions = {}) 
   const { way } = form ?? card
   const moved = typeof way === 'function' ? way(row) : way
   const isIn = moved && (moved === 'in') !== !!admin
-  // a refund without its amount is not what was once paid
-  const sum =
-    lines.find(({ isTotal, value }) => isTotal && value(row)) ??
-    (form ? undefined : lines.find(({ isAmount }) => isAmount))
-  const amount = sum?.value(row)
+  // what lacks its total does not show a fee in its place, nor a refund what was once paid
+  const sum = lines.find(({ isTotal, value }) => isTotal && value(row))?.value(row)
+  const amount = sum ?? (form ? undefined : dollars(row.amount))
   const whom = admin ? row.endUserName : card.whom ? card.whom(row) : row.commCustName
   return {
     whom: whom || card.title,

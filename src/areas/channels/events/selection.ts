@@ -1,4 +1,4 @@
-import { timeText, clockTime, monthNames } from '../../../rules/dates'
+import { clockTime, monthNames, timeText, whenKnown } from '../../../rules/dates'
 import { unique } from '../../../rules/lists'
 import type { CompanyEvent } from '../../../services/customer/payments'
 
@@ -41,11 +41,11 @@ export const choicesOf = (choices: EventChoice[] = []): EventChoice[] =>
 
 const dateOf = (seconds: number) => new Date(seconds * 1000)
 
+const startOn = whenKnown(
+  (date, sign: string) => `${monthNames[date.getMonth()]}.${date.getDate()}${sign}${clockTime(date)}`,
+)
 /** "Jan.5, 7:30 PM": when an event begins, with the sign between day and time. */
-export function startText({ eventStrtDate }: CompanyEvent, sign = ', ') {
-  const date = dateOf(eventStrtDate)
-  return `${monthNames[date.getMonth()]}.${date.getDate()}${sign}${clockTime(date)}`
-}
+export const startText = ({ eventStrtDate }: CompanyEvent, sign = ', ') => startOn(dateOf(eventStrtDate), sign)
 
 /** "5 Jan,2017 | 7:30 PM": the same as purchases say it. */
 export const sentTime = (seconds: number) => timeText(dateOf(seconds), ',')
