@@ -191,7 +191,7 @@ describe('sending Sand Dollar', () => {
       url: expect.stringContaining('userToMerchantSandDollarPayment') as string,
       body: { receiverId: 'k1', amt: 14 },
     })
-    expect([only!.balance, html]).toEqual([25.84, 'Transfered Successfully'])
+    expect([only!.balance, html]).toEqual([25.84, 'Transferred Successfully'])
     expect(town.town.accounts.find(({ commCustId }) => commCustId === 'k1')!.balance).toBe(14)
     press('Sand Dollar Accounts')
     await expect.poll(() => current.name).toBe('sanddollaraccount')

@@ -93,7 +93,7 @@ export function sendsanddollar() {
     to: () => receiver.value?.shown,
     send,
     isDone: () => true,
-    words: () => `${toAccount() && form.words.approved ? 'Transfered' : 'Transferred'} Successfully`,
+    words: () => 'Transferred Successfully',
     told: {
       headings: { done: 'Sand Dollar sent', refused: 'Sand Dollar not sent' },
       done: { 'Sand Dollar Accounts': () => goBackTo('sanddollaraccount') },
