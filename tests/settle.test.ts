@@ -8,6 +8,7 @@ import { alert, openDialogs, openMessage } from '../src/shell/dialogs'
 import { listen } from '../src/shell/events'
 import { current, go } from '../src/shell/go'
 import { loadPreferences } from '../src/shell/preferences'
+import { REST } from '../src/shell/resting'
 import { once, pause } from '../src/shell/screen'
 import { lostPayments } from '../src/shell/sent'
 import { replaceUser } from '../src/shell/session'
@@ -109,8 +110,16 @@ test('a payment whose answer was not awaited is told once by the next start of w
 
   answer!({ success: true, message: '' })
   await paid
+  // this answer comes while the app lies in the background, where it could be closed before anybody looks
+  const page = Object.assign(new EventTarget(), { visibilityState: 'hidden' })
+  vi.stubGlobal('document', page)
   await settle(reply(200, '{"success":true}'), () => openMessage({ html: 'Thank you' }), { sent, isDone: isPaid })
-  await expect.poll(() => Object.keys(stored).filter((key) => key.startsWith('sent.'))).toEqual([])
+  const kept = () => Object.keys(stored).filter((key) => key.startsWith('sent.'))
+  await pause(REST + 100)
+  expect(kept()).toHaveLength(1)
+  page.dispatchEvent(new Event('visibilitychange'))
+  await expect.poll(kept).toEqual([])
+  vi.unstubAllGlobals()
   vi.restoreAllMocks()
 })
 

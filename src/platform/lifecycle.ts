@@ -27,6 +27,12 @@ export const lifecycle = {
     const { App } = await import('@capacitor/app')
     await App.exitApp().catch(() => {})
   },
+  /** Resolves once the user can see the app: at once, or when it comes back from the background. */
+  inSight: () =>
+    new Promise<void>((resolve) => {
+      if (globalThis.document?.visibilityState !== 'hidden') return resolve()
+      document.addEventListener('visibilitychange', () => resolve(), { once: true })
+    }),
   async isOnline() {
     if (!onPhone) return globalThis.navigator?.onLine ?? true
     const { Network } = await import('@capacitor/network')

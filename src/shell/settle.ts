@@ -1,4 +1,5 @@
 import { readonly, ref, watch } from 'vue'
+import { lifecycle } from '../platform/lifecycle'
 import { openDialogs, openMessage } from './dialogs'
 import { raise } from './events'
 import { isRefusal } from './failures'
@@ -97,8 +98,9 @@ export async function settle<Reply>(
     // waits only until the outcome is on show: a dialog that goes with its screen is never answered
     const seen = nextOnShow().then(rest)
     await Promise.race([show(outcome, () => current.opened === screen), seen])
-    // not at once: a reload of the page breaks off the call, and the closing page cannot tell the user of that
-    setTimeout(forget, REST)
+    // not at once: a reload of the page breaks off the call, and the closing page cannot tell the user of that, and what
+    // is told while the app lies in the background is not seen before it comes back
+    void lifecycle.inSight().then(() => setTimeout(forget, REST))
   } finally {
     confirmation?.close()
     waitingDialog()?.close()
