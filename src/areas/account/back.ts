@@ -26,7 +26,7 @@ const toNotifications = backTo(
   { custName: 'PushNotifyCommcustname' },
 )
 
-/** From what a link of a notification has opened. */
+/** The way back from a screen that a notification's link has opened. */
 export const notificationLinkBack: BackRule[] = [
   { when: { FullNotificationsPage: 'entered' }, act: backToLink(toNotifications) },
 ]

@@ -68,7 +68,7 @@ export function documents() {
   const form = reactive(emptyForm())
   const open = ref<'none' | 'create' | 'update'>('none')
   const KYC = ref('')
-  /** Only who is known to have handed in nothing is offered an empty form. */
+  /** The documents that the server has. An empty form is offered only once it is known that there are none. */
   const { data, load, ...list } = loaded(async () => {
     const { id } = user()!
     const [identity, supplement, types, supplementTypes] = await Promise.all([
@@ -196,7 +196,7 @@ export function documents() {
     }
   }
 
-  /** Whoever has been judged already hears of it before the documents are opened again. */
+  /** Tells users whose documents were reviewed already, before the form opens again. */
   const kycformupdatessservice = once(async () => {
     let record: KycRecord | undefined
     try {
@@ -222,7 +222,7 @@ export function documents() {
   return reactive({
     form,
     open,
-    /** What is on its way, from an earlier visit too, is neither changed nor cancelled, and nothing is begun beside it. */
+    /** True while documents are being sent, also from an earlier visit: the form is locked until then. */
     busy: computed(() => asking.on || handingIn.busy),
     ...list,
     load,

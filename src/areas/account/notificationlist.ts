@@ -2,7 +2,7 @@ import { sameId, type Id } from '../../rules/ids'
 import { couponservice, type NotificationItem } from '../../services/couponservice'
 import { recipient } from '../../shell/session'
 
-/** What came last, and for whom; it is shown until something newer is there */
+/** The notifications that were loaded last, and for whom; they are shown while newer ones are loading */
 let known: { recipient: Id; items: NotificationItem[] } | undefined
 
 export function knownNotifications() {

@@ -42,7 +42,7 @@ const asWritten = (time: number) => {
   return `${String(Math.floor(seconds / 60)).padStart(2, '0')}:${String(seconds % 60).padStart(2, '0')}`
 }
 
-/** What follows an accepted code, while the home screen is already open. */
+/** Updates that follow an accepted code, while the home screen is already open. */
 function reportNewUser() {
   const { id, platform } = user()!
   const pushToken = context.REGISTEREDID?.registrationId ?? null
@@ -118,7 +118,7 @@ export function otp() {
     if (!sameId(user()?.id, record.id)) void db_surveyfactory.ForgetAll()
     acceptUser(record)
     context.Registration = undefined
-    // the code counts also when its screen was left meanwhile: then what stands around the screens is a visitor's
+    // the user is registered even if the screen was left meanwhile; menus and footer still show what visitors get
     if (current.name === 'otp') await go('categories')
     else loadSections().catch(() => log.error('no dashboard for the new user'))
     reportNewUser()
@@ -144,7 +144,7 @@ export function otp() {
     await alert('Please enter the correct OTP')
   })
 
-  // a step back through the history can lead here once more, when there is nobody left to register
+  // a step back can lead here after the registration, when nobody is left to register
   if (!context.CURRENT_USER || signedIn()) void goHome()
   clearInterval(countdown)
   context.TimerOn = false

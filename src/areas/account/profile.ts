@@ -24,10 +24,10 @@ const home = [...address, 'position'] as const
 const fields = [...personal, ...home, 'radius'] as const
 type Field = (typeof fields)[number]
 
-/** Whoever has handed in nothing yet is told to wait all the same. */
+/** Users who have handed in no documents get the same words as those whose review is pending. */
 const reviewed = (status?: string) => (status === 'fraud' ? 'Fraud' : reviewWord(status) || 'Pending')
 
-/** The user's own record. What was typed becomes theirs only with the reply to its save. */
+/** The user's profile. Changes are taken over only when the server has saved them. */
 export function profile() {
   const here = whileOpen()
   const CurrentUser = reactive<EndUser>({ ...user() })
@@ -39,9 +39,9 @@ export function profile() {
 
   const isAsIn = (record: EndUser | undefined) => (field: Field) =>
     String(CurrentUser[field] ?? '') === String(record?.[field] ?? '')
-  /** What was not changed here follows the record, whoever fetches or saves it. */
+  /** Fields that the user has not changed here follow the record when it is loaded or saved elsewhere. */
   watch(user, (_, before) => restore(fields.filter(isAsIn(before))), { flush: 'sync' })
-  /** What was changed here of these fields; of the others, something newer may be on its way to the server. */
+  /** The changed ones of these fields. The others are not sent: another save with newer values may be under way. */
   function changed(form: readonly Field[]) {
     const isOld = isAsIn(user())
     return taken(
@@ -103,7 +103,7 @@ export function profile() {
   }
   const savehomelocation = once(async () => {
     const changes = changed(home)
-    // another address lies elsewhere; one that was only added to stays where it is
+    // a changed address loses the coordinates of the old one; one that was only completed keeps them
     const isOther = address.some((field) => field in changes && user()?.[field])
     if (isOther && !livesHere.value) changes.position = [0, 0]
     try {

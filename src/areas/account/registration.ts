@@ -17,7 +17,7 @@ declare module '../../shell/context' {
   }
 }
 
-/** What is wrong with a year of birth; it need not be given. */
+/** The error of a year of birth; the field may stay empty. */
 export function birthYearProblem(year?: string | number) {
   const thisYear = new Date().getFullYear()
   return !year || (Number(year) >= 1900 && Number(year) <= thisYear)

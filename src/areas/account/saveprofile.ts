@@ -3,10 +3,10 @@ import { registerService } from '../../services/registerservice'
 import { inTurn } from '../../shell/screen'
 import { replaceUser, user } from '../../shell/session'
 
-/** Changes of the user's record. Each sends more than has changed, so it waits for what the one before has left. */
+/** Saves of the user's record run one by one: each also sends fields that the one before may have changed. */
 export const ownRecord = inTurn()
 
-/** Saves changes of the user's own record; they are theirs only with the server's reply. */
+/** Saves changes of the user's record, and takes them over once the server has confirmed them. */
 export const saveProfile = (changes: EndUser) => ownRecord.change(() => save(changes))
 
 async function save(changes: EndUser) {

@@ -22,9 +22,9 @@ type Flag =
 interface Switch {
   label: string
   field: Flag
-  /** How the server's texts and the usage events name it */
+  /** The setting's name in the server's texts and in usage events */
   name: string
-  /** How the record of a change names it */
+  /** The setting's name in the record of a change */
   type: Parameters<typeof usersettingservice.SettingChangeStatusbyUser>[1]
 }
 
@@ -74,7 +74,7 @@ function savedValues(): Values {
   return Object.fromEntries(fields.map((field) => [field, valueOf(field)]))
 }
 
-/** What was chosen last for a field and is still being saved: also the next visit shows it. */
+/** Choices that are still being saved, by field. They outlive the screen, so that the next visit shows them. */
 const chosen = shallowReactive(new Map<keyof Values, Values>())
 
 /** What the user wants to receive, and how the app shows itself. Every change is saved at once. */

@@ -6,7 +6,7 @@ import { loaded } from '../../shell/screen'
 import { loadSections } from '../../shell/sections'
 import { write } from '../../shell/write'
 
-/** The terms, with which every registration starts: with fresh tries for its code. */
+/** The terms. Every registration starts here, and gets new tries for its code. */
 export function termsconditions() {
   const terms = loaded(() => aboutService.getAllTextData('TermsAndCond'))
 

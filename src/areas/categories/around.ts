@@ -17,7 +17,7 @@ import { ShowMap } from '../../ui/directions'
 
 const PAGE = 150
 const MAP_PAGE = 10
-/** What the circle on the map reaches beyond the radius, in miles */
+/** Miles by which the circle on the map is larger than the radius */
 const MARGIN = 0.91
 
 type View = CompanyView & { category: string }
@@ -35,7 +35,7 @@ export function around() {
   /** The categories of the companies within a radius, by their ids, as far as these are known */
   const known = shallowReactive(kept('categories', () => ({ radius: '', names: new Map<string, string>() })))
 
-  /** Learns the categories of a page. One that the radius no longer holds gives way to all. */
+  /** Adds the categories of a page of companies. If the chosen one has no company within the radius, all are shown. */
   async function learn(view: View, page: number) {
     const asked = { place, radius: radiusSent(view.radius), page, limit: PAGE, order: orderOf(view) }
     const found = await here(customerservice.getAllcommcusrAroundmeWithOrder(asked))
@@ -109,7 +109,7 @@ export function around() {
     return search.load()
   }
 
-  /** Until those of a new radius are known, the chosen one alone still has its name. */
+  /** The categories to choose from. While those of a new radius are loading, only the chosen one is listed. */
   const isOffered = (category: string) => known.radius === search.view.radius || category === search.view.category
 
   return reactive({

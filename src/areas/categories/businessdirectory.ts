@@ -37,7 +37,7 @@ const holds = (category: Category, text: string) =>
       .includes(text.toLowerCase()),
   )
 
-/** What the directory renews for the rest of the app. */
+/** Fetches the user's or the device's record and the side menu anew, which other screens use. */
 function refreshPeople() {
   if (signedIn()) return refreshUser()
   const registrationId = context.REGISTEREDID?.registrationId
@@ -59,7 +59,7 @@ export function businessdirectory() {
   const list = loaded(async () => {
     known.value = await categoriesService.getAllCategories()
   })
-  // where the device can listen, the text is for the search alone
+  // on a device with a microphone the text does not filter the categories: it is only searched for
   const filter = computed(() => (search.speech.offered ? '' : search.text))
   const categories = computed(() =>
     (known.value ?? [])

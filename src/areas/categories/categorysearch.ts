@@ -29,7 +29,7 @@ export function categorysearch({ typed, spoken }: SearchEvents) {
   return reactive({
     text,
     speech,
-    /** Somebody has spoken on this screen */
+    /** True once a search was spoken on this screen */
     searched,
     searchforboth: () => search(typed, text.value),
     startspeach() {

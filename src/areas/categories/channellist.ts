@@ -36,7 +36,7 @@ export function channellist() {
 
   return reactive({
     search,
-    /** Products are searched in shops alone. */
+    /** Only lists of shops offer a search for products. */
     hasProducts: type === 'mcommerce',
     clickedonsectionitem: openChannel,
   })

@@ -27,13 +27,13 @@ declare module '../../shell/context' {
     CURRENT_CUSTOMER: CommCustSummary | CommCust
   }
 }
-/** Milliseconds in which a tap was still meant for the screen before */
+/** A tap within so many milliseconds after the list has opened was still meant for the screen before */
 const BANNER_REST = 500
 
 /** The companies of a category: for a user within the own radius, for a visitor wherever they are. */
 export function companylist() {
   const { ID = '' } = paramsOf('commericalcustomers')
-  /** Nobody in the visitors' lists, whoever opens them */
+  /** The signed-in user; undefined in lists for visitors, also when a user opens them */
   const me = current.name.endsWith('List') ? undefined : user()
   const here = whileOpen()
   const openedAt = Date.now()

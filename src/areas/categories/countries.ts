@@ -11,7 +11,7 @@ const dashboardChoice = () => ({
   question: 'tabsCountryFilter',
 })
 
-/** The country of the home screen, which opens anew with it. Resolves with whether one was picked. */
+/** Has the user pick the country of the home screen, and opens that afresh. Resolves with whether one was picked. */
 export const chooseCountry = () =>
   pickCountry({
     ...dashboardChoice(),
@@ -23,7 +23,7 @@ export const chooseCountry = () =>
     },
   })
 
-/** The same from the side menu, on any screen: footer, menus and dashboard change where the user is. */
+/** Picks the country from the side menu. Footer, menus and dashboard change, and the screen stays. */
 export const chooseAppCountry = () =>
   pickCountry({
     ...dashboardChoice(),

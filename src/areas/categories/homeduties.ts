@@ -13,7 +13,7 @@ const MENU_AGAIN_AFTER = 3000
 const PUSH_TOKEN_AFTER = 3000
 const DEVICE_AFTER = 4100
 
-/** Runs later, also once the user has left home, if the device has registered for push messages by then. */
+/** Runs after a while, even if the user has left home, but only if the device has registered for push messages. */
 const withPushToken = (milliseconds: number, act: (registrationId: string) => void) =>
   setTimeout(() => {
     const registrationId = context.REGISTEREDID?.registrationId
@@ -30,7 +30,7 @@ async function postPosition() {
 const loadMenu = () =>
   loadSideMenu().catch(() => setTimeout(() => loadSideMenu().catch(() => log.warn('no side menu')), MENU_AGAIN_AFTER))
 
-/** What the home screen does for the rest of the app on every opening. Nobody waits for it, and no failure is told. */
+/** Updates that the home screen starts for the rest of the app on every opening. Their failures are only logged. */
 export function homeduties() {
   void locateOnce().then((fix) => fix && readPlace(fix))
   position.askPermission().catch(() => log.warn('location is not permitted'))

@@ -83,7 +83,7 @@ export function myhomescreen() {
 
   // --- the section of all others
 
-  /** Unknown until the server has told it, or a tap has decided it */
+  /** Whether the section is open; undefined until the server has answered or the user has tapped */
   const IsVisibleDirectory = ref<boolean>()
   here(sections.change(() => readSwitch(owner))).then(
     (found) => (IsVisibleDirectory.value ??= !!found?.status),
@@ -102,7 +102,7 @@ export function myhomescreen() {
 
   // --- what was looked at lately
 
-  /** Stored only where the earlier ones are known: they are sent along, or they would be gone. */
+  /** Saves a viewed category together with the earlier ones, since the server replaces the whole list. */
   async function remember({ id }: Category) {
     const view = { categoryId: id, recentViewedTime: Date.now() / 1000 }
     const earlier = (await categoriesService.RecentlyviewdCatList(uuid, owner))

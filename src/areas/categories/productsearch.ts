@@ -41,7 +41,7 @@ const orders: Record<string, { choice?: string; label: string; compare: Order }>
 const ALL = 'all'
 
 interface Search {
-  /** What is sent for the text */
+  /** The value that the server gets for this order */
   term: string
   order: string
   company: string
@@ -99,7 +99,7 @@ export function productsearch(ended: () => unknown) {
     sortedBy: computed(() => orders[view.order]!.label),
     /** What was searched for and, once that is known, how much was found */
     result: computed(() => view.text + (list.page ? ` (${list.shown.length} Found)` : '')),
-    /** Only one company's products are shown. */
+    /** True while only one company's products are shown */
     filtered: computed(() => view.company !== ALL),
     emptyText: computed(() =>
       list.page && found?.products.length

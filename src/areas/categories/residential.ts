@@ -22,7 +22,7 @@ const ask = ({ firstName, lastName, range }: Wanted) => {
     : categoriesService.resedentialdbsearch(firstName ?? '', lastName ?? '')
 }
 
-/** Under which letter somebody stands, as it is written; people without a first name come last. */
+/** The letter under which a person is listed; people without a first name come last. */
 const NAMELESS = '#'
 export const groupOf = ({ firstName }: ResidentEntry) => [...(firstName ?? '')][0] ?? NAMELESS
 
@@ -61,7 +61,7 @@ export function residential() {
       return look(range)
     },
     searchdata: () => look(isNamed() ? view.range : ''),
-    /** Emptied boxes bring everybody back; the range waits for the next name. */
+    /** With both boxes empty everybody is listed again. A range of letters applies from the next search by name on. */
     async searchflname(name: 'firstName' | 'lastName', text: string) {
       view[name] = text
       if (!isNamed()) await look('')

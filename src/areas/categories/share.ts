@@ -8,7 +8,7 @@ import { busyWhile, whileOpen } from '../../shell/screen'
 
 const missing = (app: string, via = app) => `You need to have ${app} app installed to  share via ${via}`
 
-/** What a text can be sent with, and what people read where that cannot be opened. */
+/** The ways to send a text, each with the message for a phone that cannot open it. */
 export const ways: { app: SharingApp; label: string; icon: string; missing: string }[] = [
   { app: 'facebook', label: 'Facebook', icon: 'friends-o', missing: missing('Facebook') },
   { app: 'whatsapp', label: 'WhatsApp', icon: 'phone-circle-o', missing: missing('WhatsApp') },

@@ -1,6 +1,6 @@
 import { state } from '../../shell/states'
 
-/** The companies of a category, as the category itself or a search leads there. */
+/** The companies of a category: one state is for users, the other for visitors too. */
 const ofCategory = state<{ ID: string }>(() => import('./companylist.vue'), { user: true })
 const ofCategoryForVisitors = state<{ ID: string }>(() => import('./companylist.vue'))
 

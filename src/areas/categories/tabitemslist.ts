@@ -7,7 +7,7 @@ import { whereDeviceIs } from '../../shell/position'
 import { busyWhile, loaded } from '../../shell/screen'
 import { dashboardCountry } from '../../shell/sections'
 
-/** Title of the last of these pages: a link to another one names none, and keeps it */
+/** Title of the page that was opened last: a link to another such page brings no title, and keeps this one */
 let lastLabel = ''
 
 /** The page behind a dashboard item: companies and links that belong together. */

@@ -21,7 +21,7 @@ import { write } from '../../shell/write'
 import { chooseCountry } from './countries'
 import { homeduties } from './homeduties'
 
-/** Shown only to whoever may pay nobody else. */
+/** The item that lists merchants for restricted credits is shown only to users who have such credits. */
 const RESTRICTED_MERCHANTS = 'restrictedompanieslist'
 
 /** The home dashboard, as the server lays it out for a country. */
@@ -36,7 +36,7 @@ export function userhome() {
   dropCoupons()
   dressAlert({ firm: true })
 
-  // what is asked for now is not changed by a country that is found later
+  // a country that is found later does not change the dashboard that is being loaded
   chooseDashboardCountry()
   const load = () => loadSections().catch(() => log.error('the dashboard could not be loaded'))
   void load()

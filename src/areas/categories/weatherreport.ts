@@ -9,7 +9,7 @@ import { followPosition, locateOnce, watchPosition } from '../../shell/position'
 import { loaded, pause, whileOpen } from '../../shell/screen'
 import { readPlace } from '../../shell/weather'
 
-/** The start-up finds the country by then, if it can be found. */
+/** Milliseconds after which the start-up has found the country, if it can be found */
 const COUNTRY_WAIT = 2000
 
 /** A country without banners of its own has those of all others. */

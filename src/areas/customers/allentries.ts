@@ -37,7 +37,7 @@ export function allentries() {
   const isLocated = place.some(Boolean)
   void locateOnce({ enableHighAccuracy: true })
 
-  /** A radius that the server has not taken over yet, or has refused; it holds for this list alone */
+  /** A radius that was chosen here and is not saved yet, or could not be saved; it applies to this list only */
   const own = shallowReactive(kept('radius', () => ({ radius: '' })))
   const radius = computed(() => own.radius || user()?.radius || 'ALL')
 
@@ -73,7 +73,7 @@ export function allentries() {
 
   return reactive({
     search,
-    /** Only users have one */
+    /** Undefined for visitors, who have no radius */
     radius: me && radius,
     async update(chosen: string) {
       own.radius = chosen

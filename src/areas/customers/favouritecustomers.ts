@@ -19,7 +19,7 @@ import { Click_favarote } from '../../ui/favourites'
 import { longitudeFirst } from './found'
 
 const MOST_PINS = 500
-/** What the circle around all pins reaches beyond the farthest, and its radius without any pin, in miles */
+/** Miles by which the circle on the map reaches beyond the farthest pin, and its radius without any pin */
 const MARGIN = 2.01
 const EMPTY = 3
 

@@ -1,6 +1,6 @@
 import type { CommCustSummary } from '../../services/records'
 
-/** Where companies were found, as counted taps on their pages say it. */
+/** Tells the company's page that a search has led to it, for the count of taps there. */
 export const ADVANCED = 'Advance Search'
 export const foundBySearch = { CategoryId: ADVANCED, CategoryName: ADVANCED }
 

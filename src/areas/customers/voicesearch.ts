@@ -19,7 +19,7 @@ import { foundBySearch } from './found'
 
 const order: ListOrder = 'Alphabeticalorder'
 
-/** What the whole app holds for one term: categories and companies of that name. */
+/** Categories and companies whose names hold the searched term. */
 export function voicesearch() {
   const me = user()
   const term = context.vcommCustName?.trim() ?? ''
@@ -71,7 +71,7 @@ export function voicesearch() {
     },
     /** No company was found, which is told in the place of the list. */
     isEmpty,
-    /** There is one of that name, but not within the user's radius. */
+    /** A company of that name exists, but not within the user's radius. */
     isTooFar: computed(() => isEmpty.value && !!beside.data.value?.isElsewhere),
     CategoryOnClick(category: Category) {
       logTap(category.categoryName)

@@ -15,7 +15,7 @@ export function alltransactions() {
   const newestList = latest()
   const newestChoice = latest()
   const choosing = busyWhile()
-  /** As the picker has it, and as the list has it */
+  /** The period that the picker shows, and the one that the list was loaded for */
   const period = ref('')
   let shown = ''
 

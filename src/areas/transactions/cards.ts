@@ -8,9 +8,9 @@ interface Line {
   value: (row: Row) => string | undefined
   when?: (row: Row) => boolean
   isAmount?: true
-  /** What it comes to, the main thing on the card */
+  /** The sum of the transaction, which the card shows large */
   isTotal?: true
-  /** How a company's administrator reads it: null is not at all */
+  /** Changes to the line for a company's administrator; null hides it */
   admin?: Partial<Line> | null
 }
 type More = Pick<Line, 'when' | 'admin'>
@@ -101,7 +101,7 @@ const isConversion = is('paymentType', 'Exchange')
 /** Whether credits came into the wallet or left it */
 type Way = 'in' | 'out'
 
-/** Where money between people went, as seen by the user */
+/** Whether the user sent the money or received it */
 const isSent = ({ senderId }: Row) => sameId(senderId, user()?.id)
 const sentOrReceived = (row: Row) => (isSent(row) ? 'out' : 'in')
 const otherPerson = (row: Row) => (isSent(row) ? row.receiverName : row.senderName)
@@ -109,7 +109,7 @@ const otherPerson = (row: Row) => (isSent(row) ? row.receiverName : row.senderNa
 interface Card {
   /** Names a row among those of other kinds */
   title: string
-  /** Nothing where credits only changed their form */
+  /** Undefined for an exchange between credits and Sand Dollar */
   way?: Way | ((row: Row) => Way | undefined)
   /** The company or the person, where that is not the company that was paid */
   whom?: (row: Row) => string | null | undefined
@@ -260,7 +260,7 @@ export type CardName = keyof typeof cards
 
 const cardOf = (row: Row): Card => Object.values(cards).find(({ fits }) => fits.some((test) => test(row)))!
 
-/** Where a row of a kind without an amount of its own has one */
+/** Fields that may hold the amount of a row whose kind names none */
 const amounts: Field[] = ['amount', 'netAmount', 'totalAmt', 'paymentAmtWithCashBack', 'subTotal']
 
 export interface CardOptions {
@@ -273,7 +273,7 @@ export interface CardOptions {
 
 const SIGNS = { in: '+', out: '−' }
 
-/** What the card of a row says. What leaves a user's wallet arrives at the company, whose administrator reads of it. */
+/** The content of a row's card. For the company's administrator a user's payment is money that came in. */
 export function describe(row: Row, { kind, complete, admin }: CardOptions = {}) {
   const card: Card = kind ? cards[kind] : cardOf(row)
   const form = card === cards.scan ? formOf(row) : undefined

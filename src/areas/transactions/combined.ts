@@ -44,7 +44,7 @@ async function search(endUserId: Id): Promise<Combined> {
   return found!
 }
 
-/** Those of the period that was chosen last, else of the one that the search finds. */
+/** The transactions of the period that was chosen last, or else of the shortest one with any. */
 export function combined() {
   const { id } = user()!
   return ask(search, [id], () => search(id))

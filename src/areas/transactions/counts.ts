@@ -20,7 +20,7 @@ interface Settings {
   title?: string
   event?: string
   entries: Entry[]
-  /** Also the kinds of which there are none */
+  /** Lists also the kinds without any transaction */
   namesAll?: true
 }
 
@@ -116,11 +116,11 @@ export function counts() {
 
   return reactive({
     rows: computed(() => (namesAll ? rows : rows.filter(({ failed, data }) => failed || data?.count))),
-    /** Some that are not named yet may still turn up. */
+    /** True while kinds that are not listed yet may still turn out to have transactions */
     waiting: computed(() => !namesAll && rows.some(({ loading, data }) => loading.on && !data)),
     nothing: computed(() => !namesAll && rows.every(isEmpty)),
     isEmpty,
-    /** What is asked for together fails together. */
+    /** Opens a kind. After a failure it loads all that have failed again, since they mostly fail together. */
     press: (row: (typeof rows)[number]) =>
       row.failed ? rows.filter(({ failed }) => failed).forEach(({ load }) => void load()) : row.open(),
   })

@@ -20,7 +20,7 @@ export interface Kind {
   label: string
   card: CardName
   list: () => Promise<Row[] | History>
-  /** Has one row for each of them; without it every transaction is shown */
+  /** The screen lists one row for each company or person; if absent, it lists every transaction */
   party?: Party
   /** Which transactions with a party are shown */
   listed?: (row: Row) => boolean
@@ -140,14 +140,14 @@ const kinds: Kind[] = [
 
 export const kindOf = (type = '') => kinds.find(({ types }) => types.includes(type))
 
-/** The transactions of a kind; one that nobody knows has none that could be loaded. */
+/** Fetches the transactions of a kind; an unknown kind counts as a failure. */
 export async function historyOf(kind: Kind | undefined): Promise<History> {
   if (!kind) throw new Error('an unknown kind of transactions')
   const list = await kind.list()
   return Array.isArray(list) ? { rows: list } : list
 }
 
-/** What was received and what was sent, in one list; when one of them fails the other stands alone. */
+/** Joins the lists of what was sent and received. If one of them fails, the other is shown with a note. */
 async function bothWays(...lists: Promise<Row[]>[]): Promise<History> {
   const replies = await Promise.allSettled(lists)
   const known = replies.flatMap((reply) => (reply.status === 'fulfilled' ? [reply.value] : []))
@@ -170,11 +170,11 @@ export function allSandDollar() {
 
 // --- transactions with one company
 
-/** What somebody sees of one kind. */
+/** How a user, or an administrator, sees one kind of transactions. */
 interface View {
   type: string
   list: (company: Id) => Promise<Row[]>
-  /** Counted in place of what is shown */
+  /** Fetches what is counted, where that is not the list that is shown */
   counted?: (company: Id) => Promise<Row[]>
 }
 
@@ -184,7 +184,7 @@ export interface CompanyKind {
   own: View
   everybody: View
   payer: Party
-  /** The newest come first; of other kinds the last of the list */
+  /** The newest come first. Other kinds are shown in the reverse order of the server's list */
   byTime?: true
 }
 

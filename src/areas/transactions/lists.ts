@@ -10,14 +10,14 @@ export type Field = keyof Row
 type Replies = Map<unknown, Map<string, Promise<unknown>>>
 let held: Replies = new Map()
 
-/** The next question for a list goes to the server again. */
+/** Drops all replies, so that every list is fetched from the server again. */
 export const forgetLists = () => void (held = new Map())
-// a list from before a payment must not look as if that was missing
+// a list that was fetched before a payment would lack it
 listen('settled', forgetLists)
 
 /**
- * What `request` brings about a person or a company: the reply under way or held, else it is asked for. One that failed
- * is asked for again.
+ * Sends a request unless the same one about the same person or company is under way or has been answered. A failed
+ * request is sent again the next time.
  */
 export function ask<T>(request: unknown, about: Id[], send: () => Promise<T>): Promise<T> {
   const key = about.join('/')
@@ -31,11 +31,11 @@ export function ask<T>(request: unknown, about: Id[], send: () => Promise<T>): P
   return reply
 }
 
-/** Holds a newer reply in place of the one before. */
+/** Replaces the held reply by a newer one. */
 export const hold = (request: unknown, about: Id[], reply: unknown) =>
   void held.set(request, new Map([[about.join('/'), Promise.resolve(reply)]]))
 
-/** A list of the server; whatever else it answers is a failure. */
+/** Fetches a list. A reply that is no list counts as a failure. */
 export const listOf = <About extends Id[]>(request: (...about: About) => Promise<Row[]>, ...about: About) =>
   ask(request, about, async () => {
     const rows = await request(...about)
@@ -52,7 +52,7 @@ export const twice =
       return request(...about)
     })
 
-/** A field is a text when it contains it, in any case; a missing one never is. */
+/** True for rows whose field contains the text, in capitals or not; false where the field is missing. */
 export const is = (field: Field, text: string) => (row: Row) =>
   String(row[field] ?? '')
     .toLowerCase()
@@ -68,11 +68,11 @@ export const merge = (normal: Row[], premium: Row[], alone: (row: Row) => boolea
 export const secondsOf = (row: Row) =>
   row.createdDtTime ?? row.createdTransnDtTime ?? row.transactionDtTime ?? row.createdDateTime ?? NaN
 
-/** Whom rows are with: the fields with their id and their name. */
+/** The company or person that a row is with: the names of the fields that hold id and name. */
 export interface Party {
   id: Field
   name: Field
-  /** How rows without a name are called; without it they have no entry */
+  /** Title of the entry for rows without a name; if absent, those rows have no entry */
   none?: string
 }
 export const partyId = (row: Row, { id }: Party) => String(row[id] ?? '')
