@@ -59,7 +59,7 @@ test('somebody pays a bill, gives, buys tickets and pays an outside biller; the 
 
   await open('k43', 'Events')
   for (const [name, count] of [
-    ['Rush on Bay Street', '3'],
+    ['Rush on Bay Street', '1'],
     ['Grandstand Seats', '2'],
   ] as const) {
     const card = page.getByRole('article').filter({ hasText: name })
@@ -67,10 +67,24 @@ test('somebody pays a bill, gives, buys tickets and pays an outside biller; the 
     await card.getByRole('textbox').fill(count)
   }
   await press(page, 'Submit')
-  // a second tap on the same place comes before the price could be read, and buys nothing
-  const purchase = (await page.getByRole('button', { name: 'Purchase' }).boundingBox())!
-  await page.waitForTimeout(700)
-  await page.touchscreen.tap(purchase.x + 9, purchase.y + 9)
+  const purchase = page.getByRole('button', { name: 'Purchase' })
+  /** A second after its amount has appeared, however slow the machine is, a tap buys nothing. */
+  const tapTooEarly = async () => {
+    await purchase.evaluate((button) => {
+      for (const rest of button.getAnimations()) {
+        rest.pause()
+        rest.currentTime = 1000
+      }
+    })
+    const { x, y } = (await purchase.boundingBox())!
+    await page.touchscreen.tap(x + 9, y + 9)
+    await page.waitForTimeout(100)
+    await purchase.evaluate((button) => button.getAnimations().forEach((rest) => rest.finish()))
+  }
+  await tapTooEarly()
+  await page.getByRole('article').filter({ hasText: 'Rush on Bay Street' }).getByRole('textbox').fill('3')
+  await press(page, 'Update')
+  await tapTooEarly()
   await expect(page.getByText('Service Charge 5% $2.08')).toBeVisible()
   await expect(page.getByText('Total Price KVT $48.62')).toBeVisible()
   await press(page, 'Purchase')

@@ -104,7 +104,9 @@ test('a payment whose answer was not awaited is told once by the next start of w
   void tellLost([...lost, ...lost])
   const { press, ...told } = await paymentResult()
   expect(told).toMatchObject({ ...sent, is: 'unanswered', buttons: ['My Transactions', 'Ok'] })
-  expect(await started('u1')).toEqual([])
+  // closed again before that could be read, the app has not told it yet
+  expect(await started('u1')).toEqual(lost)
+  await expect.poll(() => started('u1')).toEqual([])
   press('My Transactions')
   await expect.poll(() => current.name).toBe('alltypetransactions')
 

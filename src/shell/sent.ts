@@ -2,6 +2,8 @@ import { storage } from '../platform/storage'
 import { unlessElsewhere } from '../platform/tabs'
 import { sameId, type Id } from '../rules/ids'
 import { log } from './log'
+import { REST } from './resting'
+import { pause } from './screen'
 import { user } from './session'
 
 /** What a payment or transfer is about, for the text that tells its outcome */
@@ -50,10 +52,13 @@ export async function lostPayments() {
   return kept.map(([, text]) => JSON.parse(text) as KeptPayment).filter(({ by }) => sameId(by, user()?.id))
 }
 
-/** Tells of a lost payment, unless another tab has done so or still waits for its answer. */
+/**
+ * Tells of a lost payment, unless another tab has done so or still waits for its answer. If the app is closed again
+ * before anybody could see that, the next start tells it.
+ */
 export const tellOnce = (lost: KeptPayment, tell: () => Promise<unknown>) =>
   unlessElsewhere(keyOf(lost), async () => {
     if (!(keyOf(lost) in (await storage.load()))) return
-    await storage.remove(keyOf(lost))
-    await tell()
+    const seen = pause(REST).then(() => storage.remove(keyOf(lost)))
+    await Promise.all([tell(), seen])
   })
