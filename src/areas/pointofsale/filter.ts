@@ -41,7 +41,7 @@ export function filter() {
     try {
       reply = markRaw(await here(report.ask(till, company, question, 0)))
     } catch (error) {
-      // what opens then says so itself, with a button to try again
+      // the screen that opens tells the failure, and offers another try
       if (!report.opensAnyway) return alert(failureText(error))
     }
     const PosReport: PosReport = { company, filter: name, kind: till.kind, question, reply }

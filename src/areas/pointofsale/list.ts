@@ -77,7 +77,7 @@ export function list() {
   if (held || isPayments) {
     if (report.title) setTitle(report.title(question))
     void rows.open(true)
-    // somebody who did not wait for the outcome of a change sees it here
+    // a user who left before a change was answered sees its outcome here
     if (isPayments) listen('settled', () => rows.open(true))
   } else leaveFor(report.filter)
 

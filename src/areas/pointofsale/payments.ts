@@ -10,7 +10,7 @@ import { settle, underWay } from '../../shell/settle'
 import { stay, tellResult } from '../../ui/paymentresult'
 import type { Till } from './tills'
 
-/** All that a payment was, with the cash that was taken along. */
+/** The whole amount of a payment, cash back included. */
 export const amountPaid = ({ paymentAmtWithCashBack = 0, netAmount }: Partial<PosTransaction>) =>
   paymentAmtWithCashBack > 0 ? paymentAmtWithCashBack : netAmount
 
@@ -23,10 +23,10 @@ export const timeOf = (seconds?: number) => (seconds && timeText(new Date(second
 export const newestFirst = (refunds: PosTransaction[] = []) =>
   refunds.toSorted((a, b) => (b.createdDtTime ?? 0) - (a.createdDtTime ?? 0))
 
-/** Nobody reads what these calls answer: any answer is a yes. */
+/** These calls have no reply to read: any success status means that they worked. */
 const isDone = () => true
 
-/** What can happen to a payment, and where its credits go by that. */
+/** The changes to a payment, with the direction in which its credits move. */
 const ways = { processed: 'from', cancelled: 'back to', refunded: 'back to' }
 
 interface Change {
@@ -64,7 +64,7 @@ export function openedPayment(till: Till, company: Id, transactionid: Id) {
   })
 
   watch(opened.data, (found) => found?.payment && setTitle(`${found.payment.endUserName} Transactions`))
-  // whatever moved meanwhile, also from a screen that was left, may have been this payment
+  // loads the payment again after any change of money, since that may have been this payment
   listen('settled', opened.load)
 
   /**

@@ -17,7 +17,7 @@ export function refund() {
   const opened = openedPayment(till, company, transactionid)
   const form = reactive({ amount: '', cashBack: false, description: undefined as string | undefined })
   const toList = () => leaveFor('pos')
-  /** Where the refunds stand that it has had */
+  /** Leads to the payment, which lists its refunds */
   const toPayment = () => goBackTo(stateOf('posedit', till.kind), { commcustid: company, transactionid })
 
   const payment = computed(() => opened.data.value?.payment)
@@ -39,7 +39,7 @@ export function refund() {
 
   const submit = payOnce(async () => {
     if (!(total.value > 0)) return
-    // what is confirmed is what is sent, whatever the form says by then
+    // the values are taken before the question, so that what was confirmed is what is sent
     const [given, withCashBack, all] = [amount.value, cashBack.value, total.value]
     const { endUserId, endUserName, cashBackTransId } = payment.value!
     const sent = {

@@ -159,7 +159,7 @@ export type TypeName = keyof typeof types
 export const typeOf = ({ type }: Question): ReportType => types[type as TypeName]
 const wantsContributions = ({ type }: Question) => type === 'Contribution Transactions'
 
-/** Whom a report is about, and when. */
+/** The member and the period of a report. */
 const ofMember = (commCustId: Id, { member = 'all', start, end }: Question) => ({
   commCustId,
   member,
@@ -210,7 +210,7 @@ interface Report {
   /** Has a text to search for; with "alone" also a button that asks for nothing else */
   searches?: 'with the rest' | 'alone'
   choices?: Choices
-  /** What it found opens also after a failure, to try again there */
+  /** The list opens after a failure too, and offers another try there */
   opensAnyway?: true
   /** Records on a page; without it the report comes whole */
   limit?: number

@@ -49,14 +49,14 @@ type Here = ReturnType<typeof whileOpen>
 export async function takeCompany(company: Id, here: Here, afresh = false) {
   const known = context.CURRENT_CUSTOMER
   if (!sameId(known?.id, company)) forgetCompany()
-  // what lists of companies leave behind is no whole record
+  // a record from a list of companies has no `commCustStatus`: it is incomplete, so the company is loaded
   else if (!afresh && known && 'commCustStatus' in known) return known
   const record = await here(getCompany(company))
   showCompany(record)
   return record
 }
 
-/** What whoever is at work may do: nothing is known until `named` resolves, and without an answer they are a clerk. */
+/** The rights of the person at work. They are unknown until `named` resolves; without an answer they are a clerk's. */
 export function staffRights(till: Till, company: Id, here: Here) {
   const manager = ref<boolean>()
   const asked = till.staff(company)

@@ -27,7 +27,7 @@ export function signin() {
     if (!empId || !form.password) return
     const signedIn = customerservice.pemiumposmemlogin(empId, form.password, commcustid).then((employee) => {
       if (!employee?.empId) throw new Error('a sign-in without an employee')
-      // whoever worked on this phone before is signed out now, wherever the user is by then
+      // the employee before is signed out now, even if the user has left the screen
       setEmployee({ ...employee, commCustId: commcustid })
     })
     try {

@@ -15,6 +15,6 @@ export async function signOut(company: Id, empId: Id) {
     const left = await customerservice.loginuserdetailspremium(user()!.mobileNum!, company).catch(() => undefined)
     if (!left || left.some((employee) => sameId(employee.empId, empId))) throw error
   }
-  // whoever has signed in for another company meanwhile stays
+  // an employee who has signed in for another company meanwhile stays signed in
   if (worksFor(company) && sameId(preferences.EMPIDVALUE, empId)) setEmployee()
 }

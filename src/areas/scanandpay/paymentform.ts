@@ -26,7 +26,7 @@ export interface ChosenAmount {
 export const LEAST_CASH_BACK = 1
 export const LEAST_CONTRIBUTION = 0.01
 
-/** Of several amounts that are marked as chosen the last one counts. */
+/** The amount that is chosen at first: if the server marks several, the last of them. */
 const preset = (amounts: AmountChoice[] = []): ChosenAmount => ({
   chosen: amounts.findLast(({ defaultAmt }) => defaultAmt)?.amount,
   typed: '',
@@ -101,7 +101,7 @@ export function paymentform(merchant: Merchant) {
 
   const least = channel.minDonateAmountStatus === 'yes' ? Number(channel.minDonateAmount) : 0
   const tooLittle = () => !!amount.value.value && amount.value.value < least
-  /** An emptied field leaves the message as it was. */
+  /** True once an amount was too small. Emptying the field does not take the message away. */
   const minmessage = ref(false)
   watch(amount, ({ value }) => value && (minmessage.value = tooLittle()))
 

@@ -21,7 +21,7 @@ export interface ScannedPayment {
   readonly description?: string
 }
 
-/** What became of a payment, for the screen that tells it. */
+/** The outcome of a payment, as the result screen gets it. */
 export interface PaymentOutcome {
   succscanmessage: string
   transactionId?: Id
@@ -30,7 +30,7 @@ export interface PaymentOutcome {
   merchant: Merchant
 }
 
-/** What a payment came to, and how the screen that tells it names that. */
+/** The headings of the result screen, by outcome. */
 export const headings = {
   success: 'Transaction Successful',
   fail: 'Transaction Failed',

@@ -129,7 +129,7 @@ export function buycredits() {
       () => paymentservice.stripePayment(source!.id, value, source!.holder ?? ''),
       async (outcome, stayed) => {
         const done = outcome.is === 'done'
-        // whoever has left is not taken away from what they do now
+        // a user who has left the form stays on the new screen
         if (done && stayed() && (await go('thankyou', { bought: { credits } }, { replace: true }))) return
         await tellResult(outcome, stayed, {
           ...(done ? { amount: credits } : sent),

@@ -35,7 +35,7 @@ const directions: Record<'kvtosd' | 'sdtokv', { rate: string; success: string; s
   },
 }
 
-/** What people without approved documents are told on the way from credits to Sand Dollar. */
+/** What users without approved documents are told before credits are exchanged for Sand Dollar. */
 const beforeApproval = {
   amtgreaterthanzero: 'Selected amount should be more than zero',
   atleastselectoneacc: 'Please Select atleast one account to proceed',

@@ -25,7 +25,7 @@ export function restriction() {
   })
   return {
     asked,
-    /** For a tap: waits for what the server says; undefined where it says nothing */
+    /** Waits for the server's answer, for use after a tap; undefined if there is none */
     async isFree() {
       await asked.ready()
       return asked.data.value && asked.data.value.isRestricted === false
@@ -33,7 +33,7 @@ export function restriction() {
   }
 }
 
-/** What must hold before credits become Sand Dollar or people reach their accounts, and the way to pair a device. */
+/** The checks before credits are exchanged for Sand Dollar or accounts are opened, and the way to pair a device. */
 export function sandDollarEntrance(words: UserWords, waiting = busyWhile()) {
   const restricted = restriction()
   const limit = sandDollarLimit(words)

@@ -63,7 +63,7 @@ export function mainwallet() {
     else if (!linked.length) await tell(otherwise)
     return !!linked?.length
   }
-  /** One way at a time: each may wait for the server. */
+  /** Opens one screen at a time, since each may have to wait for the server. */
   const enter = once((way: () => Promise<unknown>) => way())
 
   /** Closing is asked for at once, and confirmed meanwhile. */

@@ -23,16 +23,16 @@ export interface Move {
   account?: SandDollarAccount
 }
 
-/** What a test can go by, besides the amounts. */
+/** The values that a test of the form gets, besides the amounts. */
 interface Known extends Move {
   accounts: number
-  /** What the chosen account holds, once it is known */
+  /** Balance of the chosen account, once it is known */
   held?: number
   /** The user's documents are approved */
   approved: boolean
 }
 
-/** What must hold, and the words where it does not */
+/** A condition, and what to say if it does not hold */
 type Test = [holds: boolean, words: string]
 
 /** In what the ways of moving Sand Dollar differ. */
@@ -42,13 +42,13 @@ export interface Way<Reply> {
   tests: (known: Known) => Test[]
   /** What the amounts are counted in */
   unit: 'KVT' | 'SD'
-  /** Where they go, as soon as that is chosen */
+  /** The receiver, as soon as one is chosen */
   to: (account?: SandDollarAccount) => string | undefined
   /** The user looks at the amounts once more */
   asks?: true
   send: (move: Move & { account: SandDollarAccount }) => Promise<Reply>
   isDone: (reply: Reply) => boolean | undefined
-  /** What is said of it once it is done */
+  /** What the result says after a success */
   words: (reply: Reply) => string
   told: Pick<ResultOptions, 'headings' | 'done'>
 }

@@ -24,7 +24,7 @@ declare module '../../shell/context' {
 }
 declare module '../../shell/preferences' {
   interface Preferences {
-    /** The same as JSON: a code is told once, so it outlives the run */
+    /** The opened accounts as JSON. The server tells a code only once, so it is kept when the app is closed. */
     OpenedSandDollar: string
   }
 }
@@ -34,10 +34,10 @@ function keep(id: Id, opened?: Opened) {
   preferences.OpenedSandDollar = JSON.stringify(context.openedAccounts)
 }
 
-/** One account at a time, also for whoever leaves the screen and comes back meanwhile. */
+/** Opens one account at a time, also if the user leaves the screen and comes back meanwhile. */
 const inProgress = once((request: () => Promise<unknown>) => request())
 
-/** What a new account can be. */
+/** The kinds of accounts that can be opened. */
 export function accountchoices() {
   const tiers = loaded(paymentservice.getwalletlimit)
   const districts = loaded(async () => (await paymentservice.getmetadata()).districts)

@@ -96,7 +96,7 @@ export function pin() {
     enteredanswer: '',
     /** Why the latest request failed */
     problem: '',
-    /** Asks once more for what the panel lacks */
+    /** Loads again what the panel could not load */
     again: undefined as (() => unknown) | undefined,
   })
   const { errors, check, clear } = fieldErrors<Record<string, string>>(() => ({
@@ -124,7 +124,7 @@ export function pin() {
     }
   }
 
-  /** The same for what a panel cannot do without. */
+  /** Waits for data that a panel needs; after a failure the panel offers another try. */
   async function loaded(request: Promise<unknown>, again: () => unknown) {
     form.again = undefined
     const success = await here(worked(request))

@@ -8,7 +8,7 @@ import { payOnce, settle } from '../../shell/settle'
 import { serverTexts } from '../../shell/texts'
 import { stay, tellResult } from '../../ui/paymentresult'
 
-/** Where the answer does not say how many */
+/** Said if the answer does not tell how many credits the code gave */
 const added = 'Your credits are in your wallet.'
 
 /**

@@ -40,7 +40,7 @@ export function accountsWithBalances() {
   })
   listen('settled', accounts.load)
 
-  /** For a tap: resolves with the balances that are under way, and asks again where one is missing. */
+  /** Waits for balances that are loading, and loads missing ones again; for use after a tap. */
   async function ready() {
     await accounts.ready()
     await arrived

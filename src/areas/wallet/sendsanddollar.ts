@@ -35,7 +35,7 @@ export function sendsanddollar() {
   const customName = ref('')
   async function name(found: Promise<Receiver | undefined>) {
     receiver.value = undefined
-    // what was typed for one receiver is not sent to another
+    // an amount that was typed for one receiver must not go to another
     form.amount = ''
     try {
       receiver.value = await newest(looking.during(found))

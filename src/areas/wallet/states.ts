@@ -3,7 +3,7 @@ import { state, type Payment, type StateOptions } from '../../shell/states'
 const buying = () => import('./formandresult')
 
 const inWallet = (title: string): StateOptions => ({ title, user: true, wallet: 'mainwallet' })
-/** The same for a form whose own bar stands at the lower edge. */
+/** A state that needs the wallet's PIN and has a bar of its own in place of the footer. */
 const paying = (title: string): StateOptions => ({ ...inWallet(title), bare: true })
 
 export const walletStates = {

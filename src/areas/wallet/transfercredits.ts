@@ -19,7 +19,7 @@ import { restriction } from './entrance'
 import { tell } from './tell'
 import { userWords } from './userwords'
 
-/** Whom the server has accepted: the credits go there, whatever stands in the fields. */
+/** The receiver whom the server has found. The credits go there, even if the fields have changed since. */
 interface Receiver {
   readonly mobileNum: string
   readonly countryCode: string
@@ -37,7 +37,7 @@ export function transfercredits() {
   const texts = serverTexts({
     creditransferwalletrestrictmessage: 'Your wallet is restricted and cannot transfer credits.',
   })
-  // whoever fetches credits in between finds it as it was left
+  // a user who buys credits in between finds the form filled in
   const form = reactive(
     kept('transfer', () => ({ countryCode: me.countryCode ?? '', userMobileNumber: '', userAmount: '' })),
   )
@@ -54,9 +54,9 @@ export function transfercredits() {
     () => [form.countryCode, form.userMobileNumber],
     () => {
       forget()
-      // what was typed for one person is not sent to another
+      // an amount that was typed for one person must not go to another
       form.userAmount = ''
-      // what was asked about the old number is not answered any more
+      // drops a look-up of the old number that is still under way
       void newest(Promise.resolve())
     },
     { flush: 'sync' },

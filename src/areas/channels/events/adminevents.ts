@@ -36,7 +36,7 @@ export function adminevents() {
     } catch (error) {
       log.error('the verdict on a ticket was not recorded')
       if (type !== 'verified') return
-      // it may be recorded all the same, and whoever stands there is not to be sent away then
+      // the admission may have been recorded, so the next scan must not turn the guest away as a cheat
       const text = unanswered(error)
         ? `No answer arrived about the admission of ticket ${qrCode}. Please scan it again: if it was used before, that was just now.`
         : `The admission of ticket ${qrCode} was not recorded. Please scan it again.`

@@ -40,7 +40,7 @@ export function eventlist() {
     ...list,
     ID,
     content: data,
-    /** An event that is ticked again needs its count anew. */
+    /** Ticks or unticks an event, and empties its number of tickets. */
     tick: (choice: Listed) => Object.assign(choice, { ticked: choice.ticked ? 0 : ++ticks, count: '' }),
     problemOf: (choice: Listed) => (choice.count ? countProblem(choice, onList) : ''),
     selection,

@@ -13,7 +13,7 @@ declare module '../../../shell/preferences' {
   }
 }
 
-/** What leads back to a channel's pictures from further on; without a channel nothing does. */
+/** The marks that lead back to a channel's pictures; without a channel they are empty. */
 export const wayBackTo = ({
   comcustId = '',
   CommcustName = '',

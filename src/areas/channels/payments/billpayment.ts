@@ -16,7 +16,7 @@ export function billpayment() {
   const { name = '', commcustid = '', publicchannelid = '' } = paramsOf('BillPayment')
   const account = reactive(
     kept('account', () => ({
-      /** Its number where it was paid before, or a new one */
+      /** The number of a saved account, or "new" */
       chosen: NEW_ACCOUNT,
       accountNumber: '',
       again: '',
@@ -42,7 +42,7 @@ export function billpayment() {
       limits: ({ minBillpaymnetAmount, minBillPaymentValidationMsg }) =>
         from(minBillpaymnetAmount, minBillPaymentValidationMsg),
       errors: () => ({
-        // what was paid before is as it was then, and nobody can change it here
+        // the data of a saved account cannot be changed here
         ...(isNew.value && {
           accountNumber: problemOf(account.accountNumber, /^[a-z\d]+$/i, 'Letters and digits only'),
           again: account.again === account.accountNumber ? '' : 'This is not the same number',
@@ -73,7 +73,7 @@ export function billpayment() {
     },
   )
 
-  // what was typed for one account is not paid for another
+  // an amount that was typed for one account must not be paid for another
   watch(
     chosen,
     (number) => {

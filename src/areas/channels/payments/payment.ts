@@ -21,7 +21,7 @@ import { fieldErrors } from '../../../ui/fielderrors'
 import { refusedWays, stay, tellResult } from '../../../ui/paymentresult'
 import { activeUser } from '../activeuser'
 
-/** What an amount must keep to, and what to say where it does not. */
+/** The limits of an amount, and the messages for amounts beyond them. */
 export type Limits = AmountLimits & { words?: Partial<Record<NonNullable<TypedAmount['problem']>, string>> }
 
 /** Amounts from the least one that the channel names, or any above zero. */
@@ -30,7 +30,7 @@ export const from = (least: number | string | undefined, words: string | undefin
     ? { least: Number(least), words: words ? { least: words } : {} }
     : { least: 0.01, words: { least: 'Please enter valid amount' } }
 
-/** What to say of a field that must be filled in, and hold nothing else than the pattern allows. */
+/** The error of a required field whose text must match a pattern. */
 export const problemOf = (text: string, pattern = /./, words = '') =>
   text ? (pattern.test(text) ? '' : words) : 'Please fill in this field'
 
@@ -47,23 +47,23 @@ export interface ChannelPayment {
   text?: string
 }
 
-/** Whom a form pays, and through which channel, as its state says it. */
+/** The company that a form pays, and the channel: the parameters of its state. */
 export interface Payee {
   company: Id
   channel: Id
   name: string
 }
 
-/** What one kind of payment does in its own way. */
+/** The differences between the kinds of payments. */
 export interface PaymentKind {
   record: (company: Id) => Promise<ScanPayMerchant>
-  /** What the form cannot do without besides the company and its channel */
+  /** Loads further data that the form needs */
   also?: () => Promise<unknown>
-  /** What the channel takes; nothing where it takes no payments */
+  /** The limits of an amount; undefined if the channel takes no payments */
   limits: (channel: PublicChannel) => Limits | undefined
   /** The amount that stands there from the start */
   amount?: string
-  /** What is wrong with the fields of its own, by their names */
+  /** Errors of the fields that only this kind has, by their names */
   errors: () => Record<string, string>
   /** The description must be filled in */
   describes?: true
@@ -72,7 +72,7 @@ export interface PaymentKind {
   unit?: () => string | undefined
   /** Asks before it sends */
   asks?: true
-  /** Another screen has let the user in, and counted the visit */
+  /** True if the screen before has checked the user and counted the visit */
   checked?: true
   /** Heading of the result after a success */
   heading?: string

@@ -52,7 +52,7 @@ export function voterform() {
   const questions = questionnaire?.questionData ?? []
   const here = whileOpen()
 
-  // whoever is led away and steps back goes on with the same voter, and does not file them again
+  // a step back continues with the stored voter, so that the same person is not filed twice
   const form = kept('form', () =>
     reactive<Form>({
       page: 1,

@@ -50,7 +50,7 @@ function named(rows: VoterSearchRow[], text: string) {
 /** The voters who have answered one questionnaire. */
 export function votersearch() {
   const { Qname = '', ID = '', JSONOBJ, Commcustid = '', PrivatechannelId = '' } = paramsOf('votersearch')
-  // whoever has read about one voter goes on with the next of the same few
+  // a step back from a voter finds the same search results
   const view = kept('view', () => reactive({ by: 'name' as 'name' | 'number', term: '', range: '' }))
   let questionnaire = JSONOBJ
 
