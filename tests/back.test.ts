@@ -87,6 +87,12 @@ test.each<[string, object, string, object?]>([
     'customerdetails',
     { ID: '8' },
   ],
+  ...['promotionalCouponCode', 'myshoppingcart', 'orderslistpage'].map((opened): [string, object, string, object] => [
+    opened,
+    { FullNotificationsPage: 'entered', PushNotifyCommcustId: '2' },
+    'custnotifications',
+    { ID: '2' },
+  ]),
   // the company's page shows once, in whatever variant a till led back to
   [
     'advancecustomerdetails',

@@ -398,6 +398,13 @@ test('a list keeps its order on further pages, and a search its term', async () 
   await bags.list.next()
   const names = bags.list.records.map(({ name }) => name)
   expect([names.length, names]).toEqual([23, names.toSorted()])
+
+  // the banner above them is there at once after a step back, so that they stand where they stood
+  const { banner } = bags
+  await go('categories')
+  stepBack()
+  await expect.poll(() => current.name).toBe('products')
+  expect([banner, show(products).banner]).toEqual([expect.any(String), banner])
 })
 
 test('a quote and a review are sent as they stand, and say so also without the words of the server', async () => {

@@ -1,3 +1,4 @@
+import { followedLink } from '../../links/wayback'
 import { backTo, oneStep, unlessLinked, type BackRule } from '../../shell/back'
 import { companyPages } from '../../shell/companypages'
 import { context } from '../../shell/context'
@@ -113,5 +114,5 @@ export const shopBack = unlessLinked([
   { on: ['orderbycomapnypage'], act: backTo('orderslistpage') },
 
   oneStep('mcommenquireyform', 'mcommproreviewrating', 'productfullview'),
-  { on: ['myshoppingcart', 'orderslistpage'], act: goHome },
+  { on: ['myshoppingcart', 'orderslistpage'], unless: followedLink, act: goHome },
 ])

@@ -36,7 +36,15 @@ export function products() {
 
   /** A search begins with what was entered first, though it offers no such order. */
   const first: Order = isSearch ? { order: 'ASC', orderBy: 'createdOn' } : orders.name
-  const view = reactive(kept('view', () => ({ grid: true, order: 'name' as keyof typeof orders, asked: first })))
+  const view = reactive(
+    kept('view', () => ({
+      grid: true,
+      order: 'name' as keyof typeof orders,
+      asked: first,
+      // its banner stands above the products, which a step back finds where they were
+      category: undefined as ShopCategory | undefined,
+    })),
+  )
   const list = pagedList<Product, Order>({
     limit: isSearch ? 200 : 10,
     oneOfEach: 'productId',
@@ -47,12 +55,11 @@ export function products() {
   })
   void list.open(view.asked)
 
-  const category = ref<ShopCategory>()
   const count = ref<number>()
   if (!isSearch) {
     const missing = () => log.warn('a category without its record or number')
     here(ecommerceService.getecommercecatlist(company)).then(
-      ({ data }) => (category.value = data.find(({ categoryId }) => sameId(categoryId, ID))),
+      ({ data }) => (view.category = data.find(({ categoryId }) => sameId(categoryId, ID))),
       missing,
     )
     here(ecommerceService.getproductcount(ID)).then(({ data }) => (count.value = data), missing)
@@ -65,9 +72,9 @@ export function products() {
     list,
     title: computed(() => {
       if (isSearch) return searchname ? `Results for "${searchname}"` : 'All products'
-      return `${category.value?.name ?? name ?? ''}${count.value === undefined ? '' : ` (${count.value})`}`
+      return `${view.category?.name ?? name ?? ''}${count.value === undefined ? '' : ` (${count.value})`}`
     }),
-    banner: computed(() => category.value?.bannerImagePath),
+    banner: computed(() => view.category?.bannerImagePath),
     orderBy(order: keyof typeof orders) {
       Object.assign(view, { order, asked: orders[order] })
       return list.open(view.asked)

@@ -18,7 +18,7 @@ export const walletBack: BackRule[] = [
   { on: ['wallet'], unless: followedLink, act: goHome },
   // nothing lies behind where a push message started the app
   { on: ['mainwallet'], unless: followedLink, act: () => (placesBehind() ? stepBack() : goHome()) },
-  ...unlessLinked([{ on: ['promotionalCouponCode'], act: backTo('mainwallet') }]),
+  ...unlessLinked([{ on: ['promotionalCouponCode'], unless: followedLink, act: backTo('mainwallet') }]),
   { on: ['sandtransactions'], act: backTo('sanddollaraccount') },
   oneStep(
     'paymentform',
