@@ -50,7 +50,7 @@ const succeeds = (call: Promise<unknown>) =>
     () => false,
   )
 
-/** What an answer takes from whoever gives it now: a device without a user pays nothing. */
+/** The price of an answer; visitors pay nothing. */
 const priceOf = ({ questionCredits }: Progress) => (user() ? Number(questionCredits) || 0 : 0)
 
 const keyOf = ({ questionId }: Question) => `${endUserId()} ${questionId}`
@@ -76,9 +76,9 @@ export function answering() {
   const busy = busyWhile()
   const ask = <T>(reply: Promise<T>) => here(busy.during(reply))
   const host = kind.keepsPosition && { position: whereDeviceIs() }
-  // whoever comes back from a link was let in before
+  // a user who comes back from a link was checked before
   const returned = current.steps !== 0
-  /** What a step back finds: whoever was among the questions is there again. */
+  /** Whether the questions had begun: a step back then leads to them, not to the start. */
   const view = kept('view', () => ({ started: false }))
 
   const screen = reactive({
@@ -96,7 +96,7 @@ export function answering() {
   })
   let progress: Progress
   let texts: Texts | undefined
-  /** What the latest jump has skipped, for the report that follows when it is carried out */
+  /** Questions that the latest answer skips; they are reported once that answer was taken */
   let jumped: Id[] | undefined
   let closed = false
 
@@ -200,7 +200,7 @@ export function answering() {
       const ids = questions.map(({ questionId }) => questionId)
       if (!(await succeeds(kind.db.RemoveQuestion(about.id, ...ids)))) void alert('question not removed')
     }
-    // it is begun from now on, also for whoever restarts the app before the answer has arrived
+    // marks it as begun, so that it continues here if the app is closed before the answer has arrived
     void kind.db.RemoveQuestion(about.id)
     const reply = kind.answer({ about, question, answerText, optionStatus: branch })
     context.SettledQuestions ??= new Map()
@@ -223,7 +223,7 @@ export function answering() {
     if (!failure && branch === 'End') kind.ended?.(about.id)
     else if (!failure) kind.skipped?.(about.id, jumps ? skipped.map(({ questionId }) => questionId) : [])
     if (closed && won) void keep(won)
-    // it may have been paid for, so whoever has left is told too
+    // the answer may have been paid for, so users who have left are told too
     if (closed && failure && failure !== REFUSED) void alert(failure)
     return result
   }

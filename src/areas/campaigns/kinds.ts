@@ -46,7 +46,7 @@ export interface Texts {
   rules: string
   welcome: string
   closing: string
-  /** For those who are short of credits */
+  /** Shown to users who are short of credits */
   credits: string
 }
 
@@ -183,14 +183,14 @@ export interface Kind {
    * rules when all is answered. Its texts hold markup.
    */
   game?: true
-  /** Whoever could not send an answer goes on with the next question */
+  /** After an answer that could not be sent, the next question follows */
   passesFailures?: true
   renewsToken?: true
   /** Maps show where the device was when the screen opened */
   keepsPosition?: true
   /** Where suspended people are sent */
   leave: () => unknown
-  /** What the way out will need */
+  /** Loads the text that is asked before the screen is left */
   prepareLeaving?: () => unknown
 }
 

@@ -108,7 +108,7 @@ export function companypage() {
   void load()
 
   const menu = computed(() => menuOf(page))
-  /** Whatever an earlier tap still waits for no longer opens over what the user does now. */
+  /** Drops the result of an earlier tap that is still loading, so that it does not open over a newer one. */
   const forgetEarlierTaps = () => void open.here(Promise.resolve())
   return reactive({
     page,

@@ -18,7 +18,7 @@ declare module '../../shell/context' {
   }
 }
 
-/** Nothing of the company before may be shown or paid under the next one. */
+/** Empties all fields, so that nothing of one company is shown or paid under another. */
 export function forgetCompany() {
   write({
     context: {

@@ -11,7 +11,7 @@ export interface Variant {
   ends: (keyof Preferences)[]
   /** First words of the usage events */
   origin: () => string
-  /** The same for the events of links, where they have words of their own */
+  /** First words of the usage events of links, if they differ */
   linkOrigin?: string
   /** The event of the opened page, for a user and for a visitor */
   opened: { user: string; visitor?: string }

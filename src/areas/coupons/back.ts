@@ -16,13 +16,13 @@ declare module '../../shell/preferences' {
 const toCoupons = backTo('custcoupons', { ID: 'CouponCommcustId' }, { custName: 'CouponCommcustName' })
 const toAdvertisements = backTo('custgraphiccoupons', { ID: 'CouponCommcustId' }, { custName: 'CouponCommcustName' })
 
-/** From the page of a company that the button of a coupon or an advertisement has opened. */
+/** The way back from a company's page that a coupon's or an advertisement's button has opened. */
 export const couponButtonBack: BackRule[] = [
   { on: companyPages, when: { AppPage: 'onClickGraphic' }, act: toAdvertisements },
   { on: companyPages, when: { AppPageCoupon: 'onClickCoupon' }, act: toCoupons },
 ]
 
-/** From what a link of a coupon or an advertisement has opened. */
+/** The way back from a screen that a coupon's or an advertisement's link has opened. */
 export const couponLinkBack: BackRule[] = [
   { when: { FullGraphiPage: 'entered' }, act: backToLink(toAdvertisements) },
   { when: { FullCouponPage: 'entered' }, act: backToLink(toCoupons) },

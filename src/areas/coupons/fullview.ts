@@ -51,7 +51,7 @@ export function fullview() {
   const marks = { CouponCommcustId: ID ?? '', CouponCommcustName: custName ?? '' }
   const position = whereDeviceIs()
 
-  // whoever steps back here finds the same coupon, whatever has arrived since
+  // a step back finds the same coupon, even if others have arrived since
   const view = kept('view', () => ({ list: context[kind.list], place: undefined as number | undefined }))
   const { data, ...list } = loaded(async () => {
     if (message) return [pushed(message)]

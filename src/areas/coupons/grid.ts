@@ -22,7 +22,7 @@ export function grid() {
       { preferences: { [kind.page]: preferences[kind.page] }, context: { [kind.list]: data.value } },
     )
 
-  // whoever comes back from a link of this list has arrived
+  // ends the mark of a link: the user is back at the list with the link
   preferences[kind.linkMark] = ''
   return reactive({
     ...list,

@@ -19,7 +19,7 @@ declare module '../../shell/context' {
 interface Kind {
   type: Coupon['type']
   ask: (id: Id) => Promise<{ data: Coupon[] }>
-  /** What arrived at the same time stands in the reverse order of the reply */
+  /** True if entries with the same time are shown in the reverse order of the reply */
   reversed: boolean
   /** The parameters that tell which one was tapped */
   keysOf: (coupon: Coupon) => { CoupID?: Id; Time?: number; NotID?: Id }

@@ -19,7 +19,7 @@ const within = (text: string, most: number) => !!text.trim() && Math.abs(Number(
 /** The whole number with which a text begins, if it does */
 const digits = (text: string | number = '') => String(Number.parseInt(String(text), 10) || '')
 
-/** What is on its way to the addresses of the user */
+/** Changes of the user's addresses that are being saved */
 export const addressChanges = inTurn()
 
 interface AddressFormSettings {
@@ -27,7 +27,7 @@ interface AddressFormSettings {
   ID: Id
   /** The address to change; without one a new address is made where the device is */
   stored?: DeliveryAddress
-  /** What follows once the server has it, while the screen is open */
+  /** Runs after the address was saved, if the screen is still open */
   saved: () => unknown
 }
 
@@ -57,7 +57,7 @@ export function addressForm({ ID, stored, saved }: AddressFormSettings) {
   })
 
   const fromPin = () => ({ street2: form.street2, city: form.city, zip: form.zip, country: form.country })
-  /** What stood there when the pin was moved last: the new place's address takes its place, unless it was typed anew. */
+  /** The fields as they were when the pin was moved last. The new place's address replaces only unchanged ones. */
   let old: Partial<ReturnType<typeof fromPin>> = { street2: '', city: '', zip: '', country: '' }
   const isOld = (field: keyof typeof old) => form[field] === old[field]
 
@@ -115,7 +115,7 @@ export function addressForm({ ID, stored, saved }: AddressFormSettings) {
     placeTyped()
     await here(found.ready())
     if (!check()) return stored ? undefined : alert('all fields are mandatory')
-    // what stands there may belong to an earlier place of the pin
+    // unchanged fields may hold the address of an earlier place of the pin
     if (found.failed.value && isOld('street2') && isOld('city'))
       return alert('The address at the pin could not be found out. Please check your connection and try again.')
     const { latitude, longitude, ...typed } = form
@@ -140,7 +140,7 @@ export function addressForm({ ID, stored, saved }: AddressFormSettings) {
       return alert(failureText(reason, 'This address could not be saved.'))
     }
     followAddress(ID, { ...address, id })
-    // whoever has left may have chosen something else since
+    // a user who has left may have chosen another address since
     await here(Promise.resolve())
     shipTo(ID, { ...address, id })
     return saved()

@@ -35,7 +35,7 @@ const wishFrom = (origin: Wish['origin']) => () => (current.params.wish as Wish 
 
 const allCarts = { enterningfrommyshoppingcart: 'entered' }
 const searched = { when: { EnteringfromSearch: 'entered' }, test: () => context.searchterm }
-/** What a tile, a link or a search of the shop's home has opened leads back there, through whatever came after it. */
+/** Screens that the shop's home has opened lead back there, past all that was opened after them. */
 const fromHome = (...on: StateName[]): BackRule[] => [
   { on, when: { mCommDashboard: 'entered' }, act: toHome },
   { on, when: { DashboardcategoryAllBanner: 'entered' }, act: toHome },

@@ -21,7 +21,7 @@ interface Bought {
 }
 
 const stored = () => storedRecord<Record<string, Bought>>('BoughtAtOnce') ?? {}
-/** The same phone may have another user later. */
+/** The keys hold the user's id, since the phone may have another user later. */
 const keyOf = (company: Id, productId: Id) => `${user()?.id} ${company} ${productId}`
 
 export const lastBought = (company: Id, productId: Id): Bought | undefined => stored()[keyOf(company, productId)]
@@ -31,7 +31,7 @@ export function keepBought(company: Id, productId: Id, bought: Bought | undefine
   preferences.BoughtAtOnce = JSON.stringify({ ...stored(), [keyOf(company, productId)]: bought })
 }
 
-/** What was ordered lies in the cart no more. */
+/** Forgets the purchases that were ordered: they are no longer in the cart. */
 export function forgetOrdered(company: Id, { productList }: ShopOrder) {
   for (const { productId, cartId } of productList)
     if (sameId(lastBought(company, productId)?.cartId ?? cartId, cartId)) keepBought(company, productId, undefined)

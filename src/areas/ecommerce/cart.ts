@@ -23,7 +23,7 @@ export function cart() {
     status,
     moving: toFolder.busy,
     total,
-    /** All that is paid for is known, and can be had. */
+    /** True if every price is known and everything is in stock */
     ready: computed(
       () => isOpen.value && lines.settled && lines.sellable && lines.priced && Number.isFinite(total.value?.total),
     ),

@@ -18,15 +18,15 @@ export interface Checkout {
   store?: Id
   /** The type of the delivery setting that was tapped; without one the shop's first counts */
   setting?: string
-  /** Who gets the delivery, and where */
+  /** The receiver of the delivery, with the address */
   address?: OrderUser
   coupon?: ShopCoupon
 }
 
 const checkouts = new Map<string, Checkout>()
-/** What the latest one began with, by which it is told from the one before */
+/** The choices with which each checkout began, to tell the latest one from those before */
 const begins = new WeakMap<Checkout, Checkout>()
-/** Whoever registers on this phone next finds nobody else's address. */
+/** The keys hold the user's id: another user of this phone must not find this one's address. */
 const keyOf = (company: Id | undefined) => `${user()?.id} ${company}`
 
 /** The user's choices in a shop; always the same record, whatever begins and ends. */

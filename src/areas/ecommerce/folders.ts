@@ -14,7 +14,7 @@ import { backToShop, countBadge, goOn, openShop } from './shop'
 
 export const folderTypes = ['Personal', 'Family', 'Work']
 
-/** Somebody else has shared it, and the user has not said yet whether to keep it. */
+/** True for a shared wishlist that the user has not accepted yet. */
 export const isWaiting = ({ status }: WishlistFolder) => status !== 'approved'
 
 /** Back to the screen that a wish came from. */
@@ -39,7 +39,7 @@ export function folders() {
     const me = user()
     return me ? ((await ecommerceService.getwishlistfolders(me.id, ID)).data ?? []) : []
   }, cart)
-  /** One thing at a time: a tap meanwhile does nothing. */
+  /** Runs one action at a time; taps meanwhile do nothing. */
   const act = once((action: () => Promise<unknown>) => action())
 
   /** From a cart the wish moves: its line goes before the cart is on show again. */
@@ -72,7 +72,7 @@ export function folders() {
       const { data } = await cart.change(() => ecommerceService.wishlistfolderpost(me.id, ID, name, type))
       folder = { ...data, folderName: name, folderType: type, status: 'approved' }
     } catch (reason) {
-      // it may be there all the same
+      // the wishlist may have been created although no answer came
       if (unanswered(reason)) void list.load()
       return alert(refusalText(reason, 'Foldername Already Exist'))
     }

@@ -37,7 +37,7 @@ export type Line = CartLine | WishlistLine
 export const attributesOf = (line: Line) =>
   ('userCartProductAttributes' in line ? line.userCartProductAttributes : line.wishListProductAttributes) ?? []
 
-/** The same for the same values in any order; a number is never a text. */
+/** A key that is equal for equal values in any order; a number never equals a text. */
 const variantKey = (attributes: ProductAttributeValue[]) =>
   attributes
     .map(({ attributeDetailsId }) => JSON.stringify(attributeDetailsId))
@@ -83,7 +83,7 @@ export function productItem(
 
 const carts = new Map<string, ReturnType<typeof inTurn>>()
 
-/** What is on its way to the cart and the wishlists of one shop. */
+/** Changes of a shop's cart and wishlists that are under way. */
 export function cartOf(company: Id) {
   const cart = carts.get(String(company)) ?? inTurn()
   carts.set(String(company), cart)
@@ -201,7 +201,7 @@ export const wishOf = (line: CartLine, origin: Wish['origin'], now: number): Wis
 
 // --- between wishlist and cart ---------------------------------------------------------------------------------
 
-/** What to tell where something did not get there; without an answer it may have done so all the same. */
+/** The message after a failed change. Without an answer the change may have been made. */
 export const moveFailed = (reason: unknown, to: 'cart' | 'wishlist') =>
   unanswered(reason)
     ? `No answer arrived. This may be in your ${to} all the same: please look there before you try again.`

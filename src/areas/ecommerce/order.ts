@@ -36,7 +36,7 @@ export function shopOrder({
   const sums = lineSums(lines.map((line) => linePrice(line, now)))
   const shippingCharge = delivery ? Number(delivery.value) : 0
   const { net, subtotal, fee, total } = orderTotal(sums, fees, shippingCharge, coupon)
-  // what was bought at once may have left the cart since
+  // the line of "Buy Now" may have been removed from the cart
   const atOnce = bought && lines.some(({ cartId }) => sameId(cartId, bought.cartId)) ? bought : undefined
   return {
     user,

@@ -62,7 +62,7 @@ export function orderBasis(shop: Id | undefined) {
   const needed = [status, settings, ways, company]
   const { check, counting } = couponCheck(ID, checkout)
 
-  /** An address that is saved in the account makes no delivery where the shop has none. */
+  /** How the order reaches the user: pickup if the shop delivers nothing, even if an address was chosen. */
   const way = computed(() => (ways.data.value?.[0] === 'pickup' ? 'pickup' : checkout.way))
   const delivery = computed(() =>
     way.value === 'delivery' ? settingOf(settings.data.value, checkout.setting) : undefined,

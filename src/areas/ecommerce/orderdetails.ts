@@ -71,7 +71,7 @@ export function orderdetails() {
     const question = await here(serverText('cancelOrder', 'Do you want to cancel this order?'))
     if (!(await confirmCancel('order', question))) return
     const { orders, orderpayment } = detail.data.value!
-    // what got no answer in time may have been done since
+    // a cancellation without an answer may have been made, so the order is loaded again
     const look = { Ok: detail.load }
     const sent = { amount: orders.grandTotal, whom: `Order ${orderpayment.transactionId ?? ''}` }
     await settle(
@@ -110,7 +110,7 @@ export function orderdetails() {
     progress: computed(
       () => detail.data.value && progressOf(detail.data.value.orders.status, !!detail.data.value.storeaddress),
     ),
-    /** Until the shop says otherwise */
+    /** Whether the order can still be cancelled; while the shop's settings are unknown, its status alone decides */
     cancellable: computed(
       () =>
         !!detail.data.value && !isFinal(detail.data.value.orders.status) && settings.data.value?.cancelReq !== false,

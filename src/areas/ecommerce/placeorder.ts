@@ -49,7 +49,7 @@ export function placeorder() {
     fax: 'NA',
   }
 
-  /** Nothing is left to look at. */
+  /** True once the order is placed: its lines are no longer shown then */
   const placed = ref(false)
   const toOrders = { 'My Orders': () => goOn('mcommorderlist', { companyid: ID }) }
   const toShop = { 'Continue Shopping': backToShop }

@@ -71,7 +71,7 @@ export function product() {
   })
   const tooLong = computed(() => view.text.length > LONGEST)
 
-  /** What stands on the screen, as carts and wishlists take it. */
+  /** The product with its chosen variant and quantity, in the form that carts and wishlists take. */
   function item() {
     const { product, product_discount } = detail.data.value!
     const instructionBox = tooLong.value ? undefined : view.text || undefined
@@ -95,7 +95,7 @@ export function product() {
     return next(cartId, added)
   })
 
-  /** Where only pickup is offered, there is no address to ask for. */
+  /** Opens the checkout. A shop that offers only pickup needs no address. */
   async function buy(cartId: Id) {
     beginCheckout(ID, { from: 'buynow', bought: { productId: productID!, cartId, attributes: chosen.value } })
     const ways = await here(ecommerceService.getdeliverytypedata(ID).catch(() => undefined))
@@ -111,7 +111,7 @@ export function product() {
     groups,
     price,
     tooLong,
-    /** Something is still to be chosen, and the user has tried without it. */
+    /** True once the user has tried to go on without choosing a variant */
     incomplete: computed(() => view.marked && !complete.value),
     choose(id: string, value: string) {
       if (value) view.values[id] = value

@@ -116,7 +116,7 @@ export const goOn = <K extends StateName>(name: K, params: Sent<K>, road?: Road)
 export const openCart = () => goOn('cartitemslistpage', { companyid: shop.ID }, { CurrentState: current.name })
 export const openWishlists = () => goOn('wishlistfolder', { companyid: shop.ID }, { CurrentState: current.name })
 export const openTree = () => goOn('ecomcatlist', { commcustid: shop.ID })
-/** Whoever came from the list of all carts leaves the shop for that list, however often it was visited before. */
+/** Leads to the shop's home. Users who came from the list of all carts get it afresh, without an earlier visit behind it. */
 export const backToShop = () =>
   preferences.enterningfrommyshoppingcart === 'entered'
     ? go('mcommercedashboard', { commcustid: shop.ID }, { replace: true, preferences: throughShop() })

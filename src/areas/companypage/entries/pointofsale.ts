@@ -30,7 +30,7 @@ async function staffed(commCustId: Id) {
   if (found) setEmployee(found)
   const { EMPIDVALUE: empId, EMPID: employer } = preferences
   if (!employer) {
-    // nobody is known here, so whoever has signed in meanwhile signs in again
+    // the server knows an employee on this phone whom the app does not: that sign-in is ended, and has to be made anew
     const [unknown] = await signedInHere().catch(() => [])
     if (!unknown) return false
     await customerservice.premiumposlogout(commCustId, unknown.empId)
