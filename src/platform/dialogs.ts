@@ -66,8 +66,10 @@ function drawn(options: DialogOptions & { message: string }): Promise<boolean> {
         closeDialog()
         resolve(false)
       }
+      // Vant gives a dialog no name that a screen reader finds
+      const named = { ...options, 'aria-label': options.title }
       // a dialog that a step through the history closed would never be answered, and hold up all that follow
-      showConfirmDialog({ showCancelButton: false, closeOnPopstate: false, ...options }).then(
+      showConfirmDialog({ showCancelButton: false, closeOnPopstate: false, ...named }).then(
         () => resolve(true),
         () => resolve(false),
       )
