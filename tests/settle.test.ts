@@ -106,7 +106,7 @@ test('a payment whose answer was not awaited is told once by the next start of w
   expect(told).toMatchObject({ ...sent, is: 'unanswered', buttons: ['My Transactions', 'Ok'] })
   // closed again before that could be read, the app has not told it yet
   expect(await started('u1')).toEqual(lost)
-  await expect.poll(() => started('u1')).toEqual([])
+  await expect.poll(() => started('u1'), { timeout: 5000 }).toEqual([])
   press('My Transactions')
   await expect.poll(() => current.name).toBe('alltypetransactions')
 

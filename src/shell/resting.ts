@@ -2,6 +2,8 @@ import { readonly, ref } from 'vue'
 
 /** Milliseconds for which the finger must rest before new content takes taps. Earlier taps were meant for the old. */
 export const REST = 400
+/** Milliseconds that it takes to read what is or was paid. In App.vue the buttons beside it take no taps for as long. */
+export const READING = 1200
 const on = ref(false)
 let wakes: ReturnType<typeof setTimeout> | undefined
 

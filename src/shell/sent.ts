@@ -2,7 +2,7 @@ import { storage } from '../platform/storage'
 import { unlessElsewhere } from '../platform/tabs'
 import { sameId, type Id } from '../rules/ids'
 import { log } from './log'
-import { REST } from './resting'
+import { READING } from './resting'
 import { pause } from './screen'
 import { user } from './session'
 
@@ -54,11 +54,11 @@ export async function lostPayments() {
 
 /**
  * Tells of a lost payment, unless another tab has done so or still waits for its answer. If the app is closed again
- * before anybody could see that, the next start tells it.
+ * before anybody could read that, the next start tells it.
  */
 export const tellOnce = (lost: KeptPayment, tell: () => Promise<unknown>) =>
   unlessElsewhere(keyOf(lost), async () => {
     if (!(keyOf(lost) in (await storage.load()))) return
-    const seen = pause(REST).then(() => storage.remove(keyOf(lost)))
+    const seen = pause(READING).then(() => storage.remove(keyOf(lost)))
     await Promise.all([tell(), seen])
   })
