@@ -122,6 +122,8 @@ test.describe('an error costs one screen, not the app', () => {
   const failures = {
     'while it is set up': 'setup() { if (fails()) throw new Error() }, render: () => "Sunny"',
     'while it is shown': 'render() { if (fails()) throw new Error(); return "Sunny" }',
+    'on its way into the page':
+      'render: () => (fails() ? { __v_isVNode: true, type: "no name", shapeFlag: 1, el: null } : "Sunny")',
     'when it changes':
       'data: () => ({ late: false }), mounted() { this.late = true }, render() { if (this.late && fails()) throw new Error(); return "Sunny" }',
   }
