@@ -359,24 +359,28 @@ describe('sending credits', () => {
   })
 })
 
-test.each<[string, string, string, boolean, boolean]>([
-  ['what is redeemed ends the form', 'u1', '100', true, true],
-  ['above the limit another amount may do', 'u1', '100.01', false, true],
-  ['for want of credits another amount may do', 'u2', '20', false, true],
-  ['a restricted wallet ends the form', 'u4', '10', true, true],
-  ['missing documents end the form', 'u6', '10', true, true],
-])('redeeming: %s', async (_, as, amount, locked, disabled) => {
+test.each<[string, string, string, boolean]>([
+  ['what is redeemed ends the form', 'u1', '100', true],
+  ['above the limit another amount may do', 'u1', '100.01', false],
+  ['for want of credits another amount may do', 'u2', '20', false],
+  ['a restricted wallet ends the form', 'u4', '10', true],
+  ['missing documents end the form', 'u6', '10', true],
+])('redeeming: %s', async (_, as, amount, locked) => {
   await enter(as)
   const { screen } = openScreen(redeemcredits)
+  await screen.redeemCredits()
+  expect(screen.errors?.amount).toBe('Please enter an amount')
   screen.userAmount = amount
-  expect(screen.ButtonDisabled).toBe(false)
-  void screen.redeemCredits()
+  const redeemed = screen.redeemCredits()
   const result = await paymentResult()
-  expect([screen.Afterfill, screen.ButtonDisabled]).toEqual([locked, disabled])
+  expect(screen.Afterfill).toBe(locked)
   // how much was redeemed is in the server's words
   expect([result.is, result.amount]).toEqual(_.startsWith('what') ? ['done', undefined] : ['refused', Number(amount)])
-  screen.userAmount = '5'
-  expect(screen.ButtonDisabled).toBe(false)
+  if (locked) return
+  result.press('Ok')
+  await redeemed
+  await screen.redeemCredits()
+  expect([screen.errors?.amount, times('endUserRedeemtion')]).toEqual(['Please enter another amount', 1])
 })
 
 test('a promotional code counts once; its refusal is told in the words of the screen', async () => {

@@ -5,6 +5,7 @@ import { goBackTo, paramsOf } from '../../shell/go'
 import { whileOpen } from '../../shell/screen'
 import { payOnce } from '../../shell/settle'
 import { confirmPayment, type PaymentLine } from '../../ui/confirmpayment'
+import { fieldErrors } from '../../ui/fielderrors'
 import { openedPayment } from './payments'
 import { tillScreen } from './screen'
 import { stateOf } from './states'
@@ -37,8 +38,11 @@ export function refund() {
   const cashBack = computed(() => form.cashBack && hasCashBack.value)
   const total = computed(() => rounded(amount.value + (cashBack.value ? cashBackTotal.value : 0)))
 
+  const { errors, check } = fieldErrors(() => ({
+    amount: total.value > 0 ? '' : 'Please enter an amount',
+  }))
   const submit = payOnce(async () => {
-    if (!(total.value > 0)) return
+    if (!check()) return
     // the values are taken before the question, so that what was confirmed is what is sent
     const [given, withCashBack, all] = [amount.value, cashBack.value, total.value]
     const { endUserId, endUserName, cashBackTransId } = payment.value!
@@ -74,6 +78,7 @@ export function refund() {
     ...opened,
     payment,
     form,
+    errors,
     balance,
     rest: computed(() => rounded(Number(balance.value) - amount.value)),
     hasCashBack,

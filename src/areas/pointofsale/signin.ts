@@ -6,6 +6,7 @@ import { failureText } from '../../shell/failures'
 import { go, paramsOf } from '../../shell/go'
 import { log } from '../../shell/log'
 import { once, whileOpen } from '../../shell/screen'
+import { fieldErrors } from '../../ui/fielderrors'
 import { leaveTill } from './back'
 import { takeCompany } from './screen'
 
@@ -13,7 +14,11 @@ import { takeCompany } from './screen'
 export function signin() {
   const { commcustid = '', publicchannelid } = paramsOf('scanandpayloginpremium')
   const here = whileOpen()
-  const form = reactive({ user: '', password: '', asked: false })
+  const form = reactive({ user: '', password: '' })
+  const { errors, check } = fieldErrors(() => ({
+    user: form.user.trim() ? '' : 'Enter user ID',
+    password: form.password.trim() ? '' : 'Enter password',
+  }))
   const picture = ref<string>()
 
   takeCompany(commcustid, here).then(
@@ -22,9 +27,8 @@ export function signin() {
   )
 
   const login = once(async () => {
-    form.asked = true
+    if (!check()) return
     const empId = form.user.trim()
-    if (!empId || !form.password) return
     const signedIn = customerservice.pemiumposmemlogin(empId, form.password, commcustid).then((employee) => {
       if (!employee?.empId) throw new Error('a sign-in without an employee')
       // the employee before is signed out now, even if the user has left the screen
@@ -39,5 +43,5 @@ export function signin() {
     await go('scanandpayposlistpremium', { commcustid, publicchannelid }, { replace: true })
   })
 
-  return reactive({ form, picture, login, cancel: leaveTill })
+  return reactive({ form, errors, picture, login, cancel: leaveTill })
 }

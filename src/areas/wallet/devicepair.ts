@@ -1,10 +1,11 @@
-import { computed, reactive } from 'vue'
+import { reactive } from 'vue'
 import { paymentservice } from '../../services/paymentservice'
 import { context } from '../../shell/context'
 import { alert } from '../../shell/dialogs'
 import { failureText } from '../../shell/failures'
 import { stepBack } from '../../shell/go'
 import { once, whileOpen } from '../../shell/screen'
+import { fieldErrors } from '../../ui/fielderrors'
 import { sandDollarScanner } from './scan'
 
 /** Pairs this phone with a Sand Dollar wallet, by the wallet's code, its PIN and a one-time code. */
@@ -12,7 +13,13 @@ export function devicepair() {
   const here = whileOpen()
   const form = reactive({ Qrimage: context.SQR ?? '', PIN: '', Otp: '' })
   const scan = sandDollarScanner()
+  const { errors, check } = fieldErrors(() => ({
+    Qrimage: form.Qrimage ? '' : 'Please scan or enter the code',
+    PIN: form.PIN ? '' : 'Please enter the PIN',
+    Otp: form.Otp ? '' : 'Please enter the one-time code',
+  }))
   const pairdevice = once(async () => {
+    if (!check()) return
     const { PIN, Otp, Qrimage } = form
     try {
       await here(paymentservice.pairdevice(PIN, Otp, Qrimage))
@@ -24,7 +31,7 @@ export function devicepair() {
   })
   return reactive({
     form,
-    isFilled: computed(() => !!(form.PIN && form.Otp && form.Qrimage)),
+    errors,
     scanAgain: async () => (form.Qrimage = (await scan()) || form.Qrimage),
     pairdevice,
   })

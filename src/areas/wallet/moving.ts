@@ -9,6 +9,7 @@ import { loaded, whileOpen } from '../../shell/screen'
 import { payOnce, settle } from '../../shell/settle'
 import { serverTexts } from '../../shell/texts'
 import { confirmPayment } from '../../ui/confirmpayment'
+import { fieldErrors } from '../../ui/fielderrors'
 import { tellResult, type ResultOptions } from '../../ui/paymentresult'
 import { accountsWithBalances, sandDollarLimit } from './sanddollar'
 import { tell } from './tell'
@@ -82,11 +83,17 @@ export function moving<Reply>(way: Way<Reply>, chosenFirst?: Id) {
     return linked.length === 1 ? linked[0] : linked.find(({ id }) => sameId(id, tapped.value))
   })
 
+  const { errors, check } = fieldErrors(() => ({
+    amount: typed.value.value ? '' : 'Please enter an amount',
+    account: account.value || !accounts.data.value?.length ? '' : 'Please choose an account',
+  }))
+
   const submit = payOnce(async () => {
     await here(Promise.all([fees.ready(), ready(), limit.ready()]))
     // from here on nothing waits, so what is tested is what the form says
     if (!fees.data.value) return tell('The fee could not be loaded. Please try again.')
     if (!accounts.data.value) return tell('Your Sand Dollar accounts could not be loaded. Please try again.')
+    const isWhole = check()
     // the field says itself what is wrong with it
     if (typed.value.problem) return
     const move: Move = {
@@ -104,6 +111,7 @@ export function moving<Reply>(way: Way<Reply>, chosenFirst?: Id) {
       })
       .find(([holds]) => !holds)
     if (failed) return tell(failed[1])
+    if (!isWhole) return
     if (!limit.allows(move.total))
       return limit.isCertain()
         ? askForDocuments(texts.sanddollarkycstatus)
@@ -149,6 +157,7 @@ export function moving<Reply>(way: Way<Reply>, chosenFirst?: Id) {
     choose: (id: Id) => (tapped.value = id),
     amount,
     typed,
+    errors,
     fees,
     fee: computed(() => (isCharged.value ? fee.value : undefined)),
     /** Not a number while the fee is not known; nothing as long as it may come */

@@ -7,6 +7,7 @@ import { failureText, isRefusal } from '../../shell/failures'
 import { preferences, storedRecord } from '../../shell/preferences'
 import { loaded, once, whileOpen } from '../../shell/screen'
 import { user } from '../../shell/session'
+import { fieldErrors } from '../../ui/fielderrors'
 import { tellQuoted } from './tell'
 
 /** A new account as the server has opened it; it is the user's once its code was used. */
@@ -55,7 +56,13 @@ export function newaccount(linked: (id: Id) => unknown, another: () => unknown) 
   const opened = computed(() => context.openedAccounts?.[me.id])
   const choice = reactive({ metadata: undefined as string | undefined, walletlimitid: undefined as Id | undefined })
 
+  const { errors, check } = fieldErrors(() => ({
+    metadata: choice.metadata ? '' : 'Please choose a district',
+    walletlimitid: choice.walletlimitid ? '' : 'Please choose how much it may hold',
+  }))
+
   async function pairnewaccount() {
+    if (!check()) return
     const label = `KVZ${Math.floor(100_000 + Math.random() * 900_000)}`
     const opening = inProgress(async () => {
       const { walletId, activationCode } = await paymentservice.pairaccount(
@@ -98,6 +105,7 @@ export function newaccount(linked: (id: Id) => unknown, another: () => unknown) 
 
   return reactive({
     choice,
+    errors,
     opened,
     inProgress,
     /** The code was used, though no answer said so. */

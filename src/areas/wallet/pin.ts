@@ -99,11 +99,15 @@ export function pin() {
     /** Loads again what the panel could not load */
     again: undefined as (() => unknown) | undefined,
   })
-  const { errors, check, clear } = fieldErrors<Record<string, string>>(() => ({
-    password: canBePin(form.password) ? '' : form.password ? 'Please choose another PIN' : 'Please enter a PIN',
-    passwordConfirmation: form.passwordConfirmation === form.password ? '' : 'The two PINs differ',
-    ...(form.PasswordDiv === 'createpassword' && missingAnswers(form.questions)),
-  }))
+  const { errors, check, clear } = fieldErrors((): Record<string, string> => {
+    if (form.PasswordDiv === 'loginpage') return { Checkpwd: form.Checkpwd ? '' : 'Please enter your PIN' }
+    if (form.PasswordDiv === 'questions') return { answer: form.enteredanswer ? '' : 'Please enter the answer' }
+    return {
+      password: canBePin(form.password) ? '' : form.password ? 'Please choose another PIN' : 'Please enter a PIN',
+      passwordConfirmation: form.passwordConfirmation === form.password ? '' : 'The two PINs differ',
+      ...(form.PasswordDiv === 'createpassword' && missingAnswers(form.questions)),
+    }
+  })
 
   function show(panel: Panel) {
     Object.assign(form, { PasswordDiv: panel, problem: '', password: '', passwordConfirmation: '' })
@@ -222,7 +226,8 @@ export function pin() {
   // --- the PIN
 
   const login = once(async () => {
-    const right = canBePin(form.Checkpwd) && (await judged(walletservice.checkpwd(id!, form.Checkpwd), wrongPin))
+    const right =
+      check() && canBePin(form.Checkpwd) && (await judged(walletservice.checkpwd(id!, form.Checkpwd), wrongPin))
     if (right === false) {
       await alert(wrongPin)
       form.Checkpwd = ''
@@ -256,7 +261,7 @@ export function pin() {
 
   const forgotsubmit = once(async () => {
     const question = form.questionsarray[form.answered]!
-    if (!form.enteredanswer) return alert('Please enter the answer')
+    if (!check()) return alert('Please enter the answer')
     const answer = { qnsAns: [{ [question]: form.enteredanswer }] satisfies [object] }
     const right = await judged(walletservice.validateQuestions(id!, answer), 'You entered  wrong answer')
     if (right === false) return wrongAnswer()

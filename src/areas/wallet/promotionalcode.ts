@@ -6,6 +6,7 @@ import { goBackTo } from '../../shell/go'
 import { user } from '../../shell/session'
 import { payOnce, settle } from '../../shell/settle'
 import { serverTexts } from '../../shell/texts'
+import { fieldErrors } from '../../ui/fielderrors'
 import { stay, tellResult } from '../../ui/paymentresult'
 
 /** Said if the answer does not tell how many credits the code gave */
@@ -22,9 +23,10 @@ export function promotionalCode(refusal?: string) {
     ...(refusal && { [refusal]: '' }),
   })
   const couponcode = ref('')
+  const { errors, check } = fieldErrors(() => ({ code: couponcode.value.trim() ? '' : 'Please enter a code' }))
   const redeemcoupon = payOnce(async () => {
+    if (!check()) return
     const code = couponcode.value.trim()
-    if (!code) return
     await settle(
       () => transferCreditsService.promotioncouponcode({ code, endUserId: user()!.id }),
       (outcome, stayed) => {
@@ -49,6 +51,7 @@ export function promotionalCode(refusal?: string) {
   })
   return reactive({
     couponcode: computed({ get: () => couponcode.value, set: (text) => (couponcode.value = text.toUpperCase()) }),
+    errors,
     redeemcoupon,
   })
 }

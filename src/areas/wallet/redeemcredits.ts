@@ -1,4 +1,4 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { typedAmount } from '../../rules/money'
 import { transferCreditsService, type MoneyResult } from '../../services/transfercreditsservice'
 import { walletBalance } from '../../shell/balance'
@@ -10,11 +10,11 @@ import { payOnce, settle } from '../../shell/settle'
 import { log } from '../../shell/log'
 import { withholdFromSuspended } from '../../shell/suspension'
 import { serverTexts } from '../../shell/texts'
+import { fieldErrors } from '../../ui/fielderrors'
 import { creditWays, stay, tellResult } from '../../ui/paymentresult'
 
-/** Refusals after which another amount may do, and those after which none will. */
+/** Refusals after which another amount may do */
 const tryAnother: MoneyResult['type'][] = ['transactionLimit', 'endUserCredits']
-const final: MoneyResult['type'][] = ['KYC', 'RestrictedWallet']
 
 /** Credits are redeemed at the server's word, which says how many and why not. */
 export function redeemcredits() {
@@ -23,23 +23,26 @@ export function redeemcredits() {
   const texts = serverTexts({ redemptionretrictmessage: 'Your wallet is restricted and cannot redeem credits.' })
   const userAmount = ref('')
   const amount = computed(() => typedAmount(userAmount.value))
-  const ButtonDisabled = ref(true)
-  watch(userAmount, (text) => (ButtonDisabled.value = !text), { flush: 'sync' })
-  /** The field is closed after the answer of the server */
+  /** What was sent last, where it was not redeemed */
+  const refused = ref<string>()
+  const { errors, check } = fieldErrors(() => {
+    if (!amount.value.value) return { amount: 'Please enter an amount' }
+    return { amount: userAmount.value === refused.value ? 'Please enter another amount' : '' }
+  })
+  /** After this answer of the server nothing more can be redeemed here */
   const Afterfill = ref(false)
 
   const redeemCredits = payOnce(async () => {
     const { value } = amount.value
-    if (!value) return
-    ButtonDisabled.value = true
+    if (!check() || !value) return
     await settle(
       () => transferCreditsService.redeemCreditsProcess({ enduserId: user()!.id, amount: value }),
       (answer, stayed) => {
         const { status, type, message = '' }: MoneyResult = answer.is === 'done' ? answer.reply : {}
         const done = Number(status) === 200
-        // after a failure, and where less may do, the amount has to be changed first
         Afterfill.value = answer.is === 'done' && !tryAnother.includes(type)
-        ButtonDisabled.value = !Afterfill.value || done || final.includes(type)
+        // after a failure, and where less may do, the amount has to be changed first
+        refused.value = Afterfill.value ? undefined : userAmount.value
         const restricted = type === 'RestrictedWallet'
         return tellResult(answer.is === 'done' && !done ? { is: 'refused', type, message } : answer, stayed, {
           amount: done ? undefined : value,
@@ -65,7 +68,7 @@ export function redeemcredits() {
     Wallet: walletBalance(),
     userAmount,
     amount,
-    ButtonDisabled,
+    errors,
     Afterfill,
     redeemCredits,
   })

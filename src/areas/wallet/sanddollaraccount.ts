@@ -11,6 +11,7 @@ import { failureText } from '../../shell/failures'
 import { go, goBackTo } from '../../shell/go'
 import { busyWhile, loaded, once, whileOpen } from '../../shell/screen'
 import { serverTexts } from '../../shell/texts'
+import { fieldErrors } from '../../ui/fielderrors'
 import { previewPicture } from '../../ui/previewpicture'
 import { pictureAddress } from '../../ui/pictures'
 import { sandDollarEntrance } from './entrance'
@@ -102,6 +103,7 @@ export function sanddollaraccount() {
   const named = () => (added.value?.isNew ? tellLinked(added.value.id, false) : showList())
 
   const authcode = ref('')
+  const { errors, check } = fieldErrors(() => ({ authcode: authcode.value.trim() ? '' : 'Please enter the code' }))
   const link = once(async (code: string) => {
     if (!code) return
     try {
@@ -143,7 +145,8 @@ export function sanddollaraccount() {
     tellLinked,
     named,
     authcode,
-    CreateAuth: () => link(authcode.value.trim()),
+    errors,
+    CreateAuth: async () => check() && link(authcode.value.trim()),
     qrcodescanner: async () => link(((await scan()) ?? '').replace(ACTIVATION_CODE, '').replace(/\s/g, '')),
     link,
     fresh,

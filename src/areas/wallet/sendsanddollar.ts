@@ -9,6 +9,7 @@ import { goBackTo } from '../../shell/go'
 import { busyWhile, latest } from '../../shell/screen'
 import { user } from '../../shell/session'
 import { serverTexts } from '../../shell/texts'
+import { fieldErrors } from '../../ui/fielderrors'
 import { covers, moving, type Moving, type Way } from './moving'
 import { sandDollarScanner } from './scan'
 import { tell } from './tell'
@@ -46,16 +47,18 @@ export function sendsanddollar() {
     naming.value = !receiver.value
   }
 
+  const byNumber = fieldErrors(() => ({ number: accountNumber.value.trim() ? '' : 'Please enter an account number' }))
+  const byName = fieldErrors(() => ({ name: customName.value.trim() ? '' : 'Please enter a name' }))
   async function validateacnno() {
     const shown = accountNumber.value.trim()
-    if (!shown) return alert('Please Enter Account Number')
+    if (!byNumber.check()) return alert('Please Enter Account Number')
     const asked = paymentservice.getvalidatesdaccno(shown)
     await name(asked.then((account) => (account ? { account, shown } : undefined)))
   }
   const nameByIdentifier = (identifier: string) => name(Promise.resolve({ identifier, shown: identifier }))
   function valididentifer1() {
     const typed = customName.value.trim()
-    if (!typed) return tell('Please enter proper Custom name')
+    if (!byName.check()) return tell('Please enter proper Custom name')
     // a name that people have chosen brings its own domain
     return nameByIdentifier(typed.includes('@') ? typed : `${typed.toUpperCase()}@${outside.sandDollarDomain}`)
   }
@@ -107,6 +110,8 @@ export function sendsanddollar() {
     looking,
     accountNumber,
     customName,
+    numberErrors: byNumber.errors,
+    nameErrors: byName.errors,
     validateacnno,
     valididentifer1,
     SDQRScan,

@@ -14,6 +14,7 @@ import { user } from '../../shell/session'
 import { payOnce, settle } from '../../shell/settle'
 import { withholdFromSuspended } from '../../shell/suspension'
 import { serverTexts } from '../../shell/texts'
+import { fieldErrors } from '../../ui/fielderrors'
 import { refusedWays, tellResult } from '../../ui/paymentresult'
 import { restriction } from './entrance'
 import { tell } from './tell'
@@ -62,7 +63,13 @@ export function transfercredits() {
     { flush: 'sync' },
   )
 
+  const wanted = fieldErrors(() => ({
+    countryCode: form.countryCode ? '' : 'Please choose a country',
+    userMobileNumber: form.userMobileNumber.trim() ? '' : 'Please enter a mobile number',
+  }))
+
   async function validatinguser() {
+    if (!wanted.check()) return
     const free = await looking.during(restricted.isFree())
     if (free === undefined) return tell('Your wallet could not be loaded. Please try again.')
     if (!free) {
@@ -96,9 +103,10 @@ export function transfercredits() {
 
   // --- the transfer
   const amount = computed(() => typedAmount(form.userAmount))
+  const { errors, check } = fieldErrors(() => ({ amount: amount.value.value ? '' : 'Please enter an amount' }))
   const TransferCredits = payOnce(async () => {
     const { value } = amount.value
-    if (!receiver.value || !value) return
+    if (!receiver.value || !check() || !value) return
     const { mobileNum, countryCode, name } = receiver.value
     const sent = { amount: value, whom: `to ${name || mobileNum}` }
     await settle(
@@ -128,7 +136,8 @@ export function transfercredits() {
     suspended,
     words,
     form,
-    countryChosen: computed(() => !!form.countryCode && !!form.userMobileNumber.trim()),
+    missing: wanted.errors,
+    errors,
     looking,
     succmessagedisplay,
     receiver,
