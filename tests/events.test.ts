@@ -135,6 +135,20 @@ describe('tickets', () => {
     expect([alma().balance, screen.canBuy]).toEqual([250, true])
   })
 
+  test('are asked for where none were chosen, and where their number is missing', async () => {
+    const events = await openEvents()
+    await events.selected()
+    expect(events.errors?.none).toBe('Please choose an event')
+    const choice = events.content!.choices[1]!
+    events.tick(choice)
+    await events.selected()
+    expect([events.errors?.none, events.problemOf(choice), current.name]).toEqual([
+      '',
+      expect.stringContaining('Please enter Valid'),
+      'commcustevents',
+    ])
+  })
+
   test('are for active users: others are led back to where they were', async () => {
     await go('customerdetails', { ID: 'k43' })
     await go('commcustevents', { ID: 'k43', EventName: 'Events', publicId: 'k43events' })

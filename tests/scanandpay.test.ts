@@ -121,9 +121,12 @@ describe('the way to a merchant', () => {
     const { screen } = openScreen(() => typedcode('Scan and Pay'))
     const enter = (code: string) => {
       screen.merchantcode = code
-      return screen.valid && screen.proceedtopayment()
+      return screen.proceedtopayment()
     }
-    expect([enter('PSP K3'), enter('"K3"'), enter('')]).toEqual([false, false, false])
+    for (const wrong of ['PSP K3', '"K3"', '']) {
+      await enter(wrong)
+      expect([screen.errors?.code, told]).toEqual(['Please enter the code of a merchant', []])
+    }
     await enter('nobody')
     expect([screen.merchantcode, told]).toEqual(['', ['There is no merchant with this code.']])
     town.faults.push({ match: 'validate', fail: 'offline', times: 1 })

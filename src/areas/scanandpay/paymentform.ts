@@ -15,6 +15,7 @@ import { refreshUser, user } from '../../shell/session'
 import { payOnce } from '../../shell/settle'
 import { serverTexts } from '../../shell/texts'
 import { write } from '../../shell/write'
+import { fieldErrors } from '../../ui/fielderrors'
 import type { Merchant } from './merchant'
 import { confirm, type ScannedPayment } from './sending'
 
@@ -123,10 +124,11 @@ export function paymentform(merchant: Merchant) {
     description: form.userText || undefined,
   })
 
+  const { errors, check } = fieldErrors(() => ({ amount: charges.value.total ? '' : 'Please enter an amount' }))
   const paymentsubmit = payOnce(async () => {
     if (cashBack.value.value) await here(cashBackRules)
     // from here on nothing waits, so what is confirmed is what the form says
-    if (!charges.value.total) return alert(texts.emptyscanpaymessage)
+    if (!check()) return alert(texts.emptyscanpaymessage)
     if (amount.value.problem || tooLittle()) return alert('Please enter valid amount')
     // the fields say themselves what is wrong with them
     if (cashBack.value.problem || given.value.some(({ problem }) => problem)) return
@@ -152,6 +154,7 @@ export function paymentform(merchant: Merchant) {
     restricted,
     amount,
     charges,
+    errors,
     minmessage,
     paymentsubmit,
     cancelled,

@@ -3,6 +3,7 @@ import { customerservice } from '../../services/customerservice'
 import { alert } from '../../shell/dialogs'
 import { failureText, unanswered } from '../../shell/failures'
 import { once, whileOpen } from '../../shell/screen'
+import { fieldErrors } from '../../ui/fielderrors'
 import { merchantSearch } from './merchant'
 import { isPremiumCode } from './paymentcodes'
 
@@ -13,7 +14,13 @@ export function typedcode(title: string) {
   const here = whileOpen()
   const search = merchantSearch({ title, replace: true, leaves: true })
 
+  const { errors, check } = fieldErrors(() => ({
+    // printable signs without blanks, and neither '"' nor "~"
+    code: /^[!#-}]+$/.test(code.value) ? '' : 'Please enter the code of a merchant',
+  }))
+
   const proceedtopayment = once(async () => {
+    if (!check()) return
     const asked = code.value
     try {
       const { data } = await here(search.busy.during(customerservice.merchantcodevalidation(asked)))
@@ -27,8 +34,7 @@ export function typedcode(title: string) {
   return reactive({
     ...search,
     merchantcode,
-    /** Printable signs without blanks, and neither '"' nor "~" */
-    valid: computed(() => /^[!#-}]+$/.test(code.value)),
+    errors,
     proceedtopayment,
   })
 }

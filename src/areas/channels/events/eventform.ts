@@ -5,6 +5,7 @@ import { alert } from '../../../shell/dialogs'
 import { paramsOf, setTitle } from '../../../shell/go'
 import { user } from '../../../shell/session'
 import { payOnce, settle } from '../../../shell/settle'
+import { fieldErrors } from '../../../ui/fielderrors'
 import { refusedWays, stay, tellResult } from '../../../ui/paymentresult'
 
 /** Registers the user for one event, at the price of its ticket. */
@@ -17,9 +18,10 @@ export function eventform() {
   const registered = computed(() => form.message !== undefined)
   const amount = computed(() => typedAmount(form.amount).value)
 
+  const { errors, check } = fieldErrors(() => ({ amount: amount.value ? '' : 'Please enter an amount' }))
   const submit = payOnce(async () => {
     const { value } = amount
-    if (value === undefined || registered.value) return
+    if (registered.value || !check() || value === undefined) return
     if (!ticketCost) return alert('The price of the ticket could not be loaded.')
     if (value !== Number(ticketCost)) return alert('Please enter valid amount')
     const sent = { amount: value, whom: eventName && `for ${eventName}` }
@@ -46,5 +48,5 @@ export function eventform() {
     )
   })
 
-  return reactive({ form, me, amount, registered, submit })
+  return reactive({ form, errors, me, amount, registered, submit })
 }

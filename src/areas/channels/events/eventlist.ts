@@ -4,6 +4,7 @@ import { customerservice } from '../../../services/customerservice'
 import { eventPage, flurryService } from '../../../services/flurryservice'
 import { go, paramsOf, setTitle, stepBack } from '../../../shell/go'
 import { loaded } from '../../../shell/screen'
+import { fieldErrors } from '../../../ui/fielderrors'
 import { activeUser } from '../activeuser'
 import { countProblem, onList, type EventChoice } from './selection'
 
@@ -36,14 +37,22 @@ export function eventlist() {
       .map(({ event, count }): EventChoice => ({ event, count })),
   )
 
+  const { errors, check } = fieldErrors(() => ({
+    none: data.value?.choices.some(({ ticked }) => ticked) ? '' : 'Please choose an event',
+    // one that cannot be had is left out, as long as there is another
+    count: !selection.value.length,
+  }))
+
   return reactive({
     ...list,
     ID,
     content: data,
     /** Ticks or unticks an event, and empties its number of tickets. */
     tick: (choice: Listed) => Object.assign(choice, { ticked: choice.ticked ? 0 : ++ticks, count: '' }),
-    problemOf: (choice: Listed) => (choice.count ? countProblem(choice, onList) : ''),
+    problemOf: (choice: Listed) =>
+      choice.count || (choice.ticked && errors.value) ? countProblem(choice, onList) : '',
+    errors,
     selection,
-    selected: () => go('EventDetails', { ID, PublicId: publicId, Jsondata: selection.value }),
+    selected: async () => check() && go('EventDetails', { ID, PublicId: publicId, Jsondata: selection.value }),
   })
 }

@@ -9,6 +9,7 @@ import { busyWhile, once, whileOpen } from '../../../shell/screen'
 import { user } from '../../../shell/session'
 import { serverText } from '../../../shell/texts'
 import { write } from '../../../shell/write'
+import { fieldErrors } from '../../../ui/fielderrors'
 
 /** Has an outside biller look up an account, typed or paid for before, which can then be paid. */
 export function billeraccount() {
@@ -63,6 +64,11 @@ export function billeraccount() {
     await go('BillPaymentthirdpartyAccountverify', { name, commcustid, publicchannelid }, { replace: true })
   })
 
+  const byNumber = fieldErrors(() => ({
+    number: /^\d{8}$/.test(accountnumber.value) ? '' : 'Please enter the account number',
+  }))
+  const { errors, check } = fieldErrors(() => ({ chosen: chosen.value ? '' : 'Please choose an account' }))
+
   return reactive({
     commcustid,
     company,
@@ -70,8 +76,10 @@ export function billeraccount() {
     accountnumber,
     chosen,
     busy,
-    typed: () => /^\d{8}$/.test(accountnumber.value) && verify(Number(accountnumber.value)),
-    saved: () => chosen.value && verify(parseInt(chosen.value, 10)),
+    missing: byNumber.errors,
+    errors,
+    typed: async () => byNumber.check() && verify(Number(accountnumber.value)),
+    saved: async () => check() && verify(parseInt(chosen.value!, 10)),
     deleteacnumber,
   })
 }
