@@ -60,23 +60,15 @@ test('somebody buys credits, sends some, and has Sand Dollar made of others, whi
   await page.getByLabel('Security code').fill('123')
   await page.getByLabel('Name on the card').fill('Ophelia Stubbs')
   await expect(page.getByText('KVT $33.68')).toBeVisible()
-  // an impatient finger does not tap the thanks away, nor one that taps again a second later
-  const still = await page.addStyleTag({ content: '* { animation-play-state: paused !important }' })
-  const later = (time: number) =>
-    page.evaluate((ms) => {
-      for (const animation of document.getAnimations()) animation.currentTime = ms
-    }, time)
-  await later(5000)
+  // an impatient finger does not tap the thanks away
   const { x, y } = (await page.getByRole('main').getByRole('button', { name: 'Buy credits' }).boundingBox())!
   for (let tap = 0; tap < 12; tap++) {
     await page.touchscreen.tap(x + 9, y + 9)
     await page.waitForTimeout(60)
   }
   await expect(page.getByText('Thank you!')).toBeVisible()
-  await page.waitForTimeout(500)
-  await later(1000)
+  await page.waitForTimeout(1500)
   await page.touchscreen.tap(x + 9, y + 9)
-  await still.evaluate((style) => (style as Element).remove())
   await expect(page.getByText('KVT $33.68')).toBeVisible()
   await expect(page.getByText('Available $283.68')).toBeVisible()
 
@@ -102,7 +94,20 @@ test('somebody buys credits, sends some, and has Sand Dollar made of others, whi
   const converted = page.waitForRequest(/convertKVCToSDC/)
   await press('Convert')
   await expect(page.getByRole('dialog').getByText('$40.70')).toBeVisible()
+  // whoever taps the same place again a second later has not read the outcome yet
+  const still = await page.addStyleTag({ content: '* { animation-play-state: paused !important }' })
+  const later = (time: number) =>
+    page.evaluate((ms) => {
+      for (const animation of document.getAnimations()) animation.currentTime = ms
+    }, time)
+  await later(5000)
+  const proceed = (await page.getByRole('dialog').getByRole('button', { name: 'Proceed' }).boundingBox())!
   await dialog('Proceed')
+  await expect(page.getByRole('heading', { name: 'Converted' })).toBeVisible()
+  await page.waitForTimeout(500)
+  await later(1000)
+  await page.touchscreen.tap(proceed.x + 9, proceed.y + 9)
+  await still.evaluate((style) => (style as Element).remove())
   expect((await converted).postDataJSON()).toMatchObject({ amtToExchg: 40, kwFees: '0.70' })
   await dialog('My Wallet')
 

@@ -21,6 +21,8 @@ export const walletStates = {
   thankyou: state<{ bought: { credits?: number } }>(async () => (await buying()).result, {
     title: 'Thank You',
     user: true,
+    // nothing leads away from it where "Buy credits" stood
+    bare: true,
   }),
   sanddollaraccount: state(() => import('./sanddollaraccount.vue'), inWallet('Sand Dollar Accounts')),
   /** `CardId` is the id of the account that gets a name */
