@@ -98,6 +98,7 @@ test('a finger that goes on tapping gets to the order, and does not place it', a
     await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp })
     await page.waitForTimeout(70)
   }
+  await expect(page.getByRole('heading', { name: 'Your Order at Guava Duff Bakery' })).toBeVisible()
   await expect(button('Place your order')).toBeEnabled()
   await expect(page.getByText('Grand Total :')).toBeVisible()
 })

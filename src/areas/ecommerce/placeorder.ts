@@ -1,10 +1,10 @@
-import { reactive, ref } from 'vue'
+import { reactive, ref, watchEffect } from 'vue'
 import { ecommerceService } from '../../services/ecommerceservice'
 import type { CartLine, OrderUser } from '../../services/shop/records'
 import { goToCompanyPage } from '../../shell/companypages'
 import { pageBehindShop } from './road'
 import { alert } from '../../shell/dialogs'
-import { go, paramsOf } from '../../shell/go'
+import { go, paramsOf, setTitle } from '../../shell/go'
 import { log } from '../../shell/log'
 import { locateOnce } from '../../shell/position'
 import { user } from '../../shell/session'
@@ -28,6 +28,8 @@ const noAnswer =
 export function placeorder() {
   const basis = orderBasis(paramsOf('placingorderpage').Companyid)
   const { ID, cart, checkout } = basis
+  // nobody orders before they could read from whom
+  watchEffect(() => basis.company && setTitle(`Your Order at ${basis.company}`))
   const me = user()!
   const stores = pickupStores()
   const toFolder = folderPicker()
