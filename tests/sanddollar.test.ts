@@ -4,7 +4,6 @@ import { account } from '../sandbox/town/sanddollar'
 import { tokenFor } from '../sandbox/town/town'
 import { scanner } from '../src/platform/scanner'
 import { protectedStorage } from '../src/platform/storage'
-import { context } from '../src/shell/context'
 import { openDialogs } from '../src/shell/dialogs'
 import { current, go } from '../src/shell/go'
 import { loadPreferences, preferences } from '../src/shell/preferences'
@@ -338,7 +337,6 @@ describe('accounts', () => {
     vi.spyOn(protectedStorage, 'load').mockImplementation(async () => store)
     const { code } = (await opened()).fresh.opened!
     const startAs = async (id: string) => {
-      delete context.openedAccounts
       await loadPreferences()
       replaceUser(person(id).user)
       setToken(tokenFor(town.town, id))

@@ -18,9 +18,9 @@ export function accounttransactions() {
   monthAgo.setDate(now.getDate() - 30)
 
   const period = choosePeriod(monthAgo, now)
-  /** Where the wheel of the start begins */
+  /** The date at which the picker for the start opens */
   const startFrom = ref(monthAgo)
-  /** What requests send: the ends as they were chosen last, also once the fields have been emptied */
+  /** The period that requests send: the one chosen last, even after its fields were emptied */
   let chosen = [monthAgo, now] as const
   watch(
     () => [period.start, period.end],
@@ -29,7 +29,7 @@ export function accounttransactions() {
   )
 
   const sdtransactions = shallowRef<SandDollarTransaction[]>()
-  /** The period of the rows on show: they never stand under another one. */
+  /** The period of the rows on show; they are removed if another period cannot be loaded */
   let shown = ''
   async function ask(count: number) {
     const [start, end] = chosen.map((moment) => moment.toISOString())

@@ -7,7 +7,7 @@ import { preferences } from '../../shell/preferences'
 import { placesBehind } from '../../shell/trail'
 
 export const walletBack: BackRule[] = [
-  // a PIN that was asked for on the way to something is not given: back to where that way began
+  // back from a PIN that stands before another screen leads to where that screen was to be opened from
   { on: ['wallet', 'passwordcampaigns'], test: () => current.asked, act: () => stepBack() },
   {
     on: ['wallet', 'mainwallet'],
@@ -16,7 +16,7 @@ export const walletBack: BackRule[] = [
     act: () => goToCompanyPage(preferences.AppPageGlobalCommcustID, companyPageOf('Globallinks')),
   },
   { on: ['wallet'], unless: followedLink, act: goHome },
-  // nothing lies behind where a push message started the app
+  // nothing lies behind the wallet if a push message has started the app with it
   { on: ['mainwallet'], unless: followedLink, act: () => (placesBehind() ? stepBack() : goHome()) },
   ...unlessLinked([{ on: ['promotionalCouponCode'], unless: followedLink, act: backTo('mainwallet') }]),
   { on: ['sandtransactions'], act: backTo('sanddollaraccount') },

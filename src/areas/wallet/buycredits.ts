@@ -22,7 +22,7 @@ import { stay, tellResult } from '../../ui/paymentresult'
 import { promotionalCode } from './promotionalcode'
 import { userWords } from './userwords'
 
-/** Nothing is bought while one of these is not known. */
+/** The settings that must be known before anything is bought. */
 const needed = [
   'stripeTransactionLimit',
   'stripeTransactionMinimumLimit',
@@ -72,7 +72,7 @@ export function buycredits() {
     return saved.map(({ id, last4 = '••••', cardHolderName: holder }) => ({ id, last4, holder }))
   })
   const { fresh } = cards
-  /** The new card as it was saved, as long as its fields stay as they are: it is not saved for each try. */
+  /** The new card once it is saved, until its fields change: another try does not save it again. */
   let savedAs: Id | undefined
   watch(fresh.card, () => (savedAs = undefined), { flush: 'sync' })
   async function saveNew() {
@@ -96,7 +96,7 @@ export function buycredits() {
   const pay = payOnce(async () => {
     cancelled = false
     const { value } = typed.value
-    // both are asked, so that each marks what it lacks
+    // both are checked, so that each marks its missing fields
     const isWhole = [check(), cards.check()].every(Boolean)
     if (!isWhole || !value) return alert(texts.formfiledsinvalidalert)
 
@@ -142,7 +142,7 @@ export function buycredits() {
     )
   })
 
-  /** Once the card is charged there is nothing left to cancel. */
+  /** Cancels the purchase, unless the payment is already under way. */
   async function cancel() {
     if (underWay.value) return sayWaiting()
     cancelled = true

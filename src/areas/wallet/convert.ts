@@ -61,7 +61,7 @@ export function convert() {
       kind: 'KVTOSAND',
       tests: ({ accounts, total, account, held, approved }) => {
         const said = toSand && !approved ? beforeApproval : texts
-        // credits that are not known are left to the server to count
+        // if the balance is not known, the server has to check it
         const inHand = toSand ? (Wallet.value ?? Infinity) : held
         return [
           [accounts > 0, 'You need to add any one card before you transfer'],
@@ -84,7 +84,7 @@ export function convert() {
     id,
   )
 
-  /** Said only where a credit and a Sand Dollar are not worth the same */
+  /** The exchange rate in words; empty where a credit and a Sand Dollar are worth the same */
   const rate = loaded(async () => {
     const { kvTokenVal, sandDollorTokenVal } = await walletservice.getexchangesettings('KVTOSAND')
     const [credit, sandDollar] = [figure(kvTokenVal), figure(sandDollorTokenVal)]

@@ -11,12 +11,12 @@ import type { UserWords } from './userwords'
 
 declare module '../../shell/context' {
   interface AppContext {
-    /** What the code says that was scanned to pair a device; empty after a cancelled scan */
+    /** The code that was scanned to pair a device; empty after a cancelled scan */
     SQR: string
   }
 }
 
-/** Whether the wallet's credits are spent at certain merchants only; unless the server denies it, they are. */
+/** Whether credits can be spent at certain merchants only. They count as restricted unless the server denies it. */
 export function restriction() {
   const asked = loaded(async () => {
     const { data, message } = await walletservice.getrestrictedwalletstatus(user()!.id)

@@ -52,7 +52,7 @@ export function mainwallet() {
     noSandDollarAccountKVTtoSD: 'Please link a Sand Dollar account first.',
     noSandDollarAccountSDtoKVT: 'Please link a Sand Dollar account first.',
   })
-  // the next message may arrive before this screen closes
+  // emptied at once, because the next message may arrive before this screen closes
   const message = context.notificationMessage
   context.notificationMessage = undefined
 
@@ -66,7 +66,7 @@ export function mainwallet() {
   /** Opens one screen at a time, since each may have to wait for the server. */
   const enter = once((way: () => Promise<unknown>) => way())
 
-  /** Closing is asked for at once, and confirmed meanwhile. */
+  /** True while the wallet is being closed. The server is told at once, before the user has confirmed. */
   const closed = ref(false)
   let locking: ReturnType<typeof setTimeout>
   if (getCurrentScope()) onScopeDispose(() => clearTimeout(locking))
@@ -83,7 +83,7 @@ export function mainwallet() {
   flurryService.logEvent('My Wallet', eventPage())
   loadFrame('mainwallet')
   void here(words.ready()).then(() => {
-    // only what the server says now counts
+    // a suspension counts only if the server has just confirmed it
     if (!words.failed && context.Userstatus === 'inActive') return sendHomeSuspended(here)
   })
 

@@ -15,7 +15,7 @@ import { accountsWithBalances, sandDollarLimit } from './sanddollar'
 import { tell } from './tell'
 import { userWords } from './userwords'
 
-/** An amount on its way, with its fee, and the Sand Dollar account that was chosen. */
+/** An amount to move with its fee, and the chosen Sand Dollar account. */
 export interface Move {
   amount: number
   /** As the server is told: a text, or the number 0 where nothing is charged */
@@ -36,16 +36,16 @@ interface Known extends Move {
 /** A condition, and what to say if it does not hold */
 type Test = [holds: boolean, words: string]
 
-/** In what the ways of moving Sand Dollar differ. */
+/** What differs between the kinds of transfer. */
 export interface Way<Reply> {
   kind: ExchangeFees['currency']
-  /** Made in this order before anything moves */
+  /** The conditions, tested in this order before anything is sent */
   tests: (known: Known) => Test[]
   /** What the amounts are counted in */
   unit: 'KVT' | 'SD'
   /** The receiver, as soon as one is chosen */
   to: (account?: SandDollarAccount) => string | undefined
-  /** The user looks at the amounts once more */
+  /** Asks the user to confirm the amounts first */
   asks?: true
   send: (move: Move & { account: SandDollarAccount }) => Promise<Reply>
   isDone: (reply: Reply) => boolean | undefined
@@ -63,7 +63,7 @@ export function moving<Reply>(way: Way<Reply>, chosenFirst?: Id) {
   const fees = loaded(async () => {
     const all = await transferCreditsService.excangeSettings()
     const own = all.find(({ currency }) => String(currency).toUpperCase().includes(way.kind))
-    // what the server does not name costs nothing
+    // without a setting for this kind there is no fee
     return own ? [figure(own.convCommision), figure(own.convFixedFee)] : [0, 0]
   })
   const texts = serverTexts({
@@ -90,7 +90,7 @@ export function moving<Reply>(way: Way<Reply>, chosenFirst?: Id) {
 
   const submit = payOnce(async () => {
     await here(Promise.all([fees.ready(), ready(), limit.ready()]))
-    // from here on nothing waits, so what is tested is what the form says
+    // no waiting between here and the question: what is tested and sent is what the form shows now
     if (!fees.data.value) return tell('The fee could not be loaded. Please try again.')
     if (!accounts.data.value) return tell('Your Sand Dollar accounts could not be loaded. Please try again.')
     const isWhole = check()
@@ -124,7 +124,7 @@ export function moving<Reply>(way: Way<Reply>, chosenFirst?: Id) {
         () => way.send({ ...move, account: move.account! }),
         (outcome, stayed) => {
           const done = outcome.is === 'done'
-          // a form that has paid is not left standing
+          // emptied, so that a second tap cannot send the same payment again
           if (done) amount.value = ''
           const words = done ? way.words(outcome.reply) : undefined
           return tellResult(outcome, stayed, { ...sent, words, ...way.told })
@@ -160,7 +160,7 @@ export function moving<Reply>(way: Way<Reply>, chosenFirst?: Id) {
     errors,
     fees,
     fee: computed(() => (isCharged.value ? fee.value : undefined)),
-    /** Not a number while the fee is not known; nothing as long as it may come */
+    /** NaN if the fee could not be loaded, undefined while it is loading */
     total: computed(() => (fees.data.value || fees.failed.value ? total.value : undefined)),
     asks: way.asks,
     submit,
@@ -168,7 +168,7 @@ export function moving<Reply>(way: Way<Reply>, chosenFirst?: Id) {
 }
 export type Moving = ReturnType<typeof moving>
 
-/** Tests a balance, to the cent. One that is not known covers nothing, and is not called too small. */
+/** Tests a balance, to the cent. One that could not be loaded fails too, with its own message. */
 export const covers = (balance: number | undefined, total: number, words: string): Test =>
   balance === undefined
     ? [false, 'Your balance could not be loaded. Please try again.']

@@ -1,7 +1,6 @@
-import { computed, reactive } from 'vue'
+import { computed, reactive, shallowRef } from 'vue'
 import type { Id } from '../../rules/ids'
 import { paymentservice } from '../../services/paymentservice'
-import { context } from '../../shell/context'
 import { alert, openMessage } from '../../shell/dialogs'
 import { failureText, isRefusal } from '../../shell/failures'
 import { preferences, storedRecord } from '../../shell/preferences'
@@ -17,12 +16,6 @@ interface Opened {
   readonly code: string
 }
 
-declare module '../../shell/context' {
-  interface AppContext {
-    /** The accounts that wait for their codes to be used, by the ids of the users who opened them */
-    openedAccounts: Record<string, Opened | undefined>
-  }
-}
 declare module '../../shell/preferences' {
   interface Preferences {
     /** The opened accounts as JSON. The server tells a code only once, so it is kept when the app is closed. */
@@ -30,9 +23,12 @@ declare module '../../shell/preferences' {
   }
 }
 
+/** What `OpenedSandDollar` holds. */
+const openedAccounts = shallowRef<Record<string, Opened | undefined>>({})
+
 function keep(id: Id, opened?: Opened) {
-  context.openedAccounts = { ...context.openedAccounts, [id]: opened }
-  preferences.OpenedSandDollar = JSON.stringify(context.openedAccounts)
+  openedAccounts.value = { ...openedAccounts.value, [id]: opened }
+  preferences.OpenedSandDollar = JSON.stringify(openedAccounts.value)
 }
 
 /** Opens one account at a time, also if the user leaves the screen and comes back meanwhile. */
@@ -46,14 +42,14 @@ export function accountchoices() {
 }
 
 /**
- * Opens Sand Dollar accounts for the user, each under a number that is drawn here. `linked` gets an account whose code
- * was used; `another` is for whoever gives up one whose code is refused.
+ * Opens Sand Dollar accounts for the user, each under a number that is drawn here. `linked` is called when an account's
+ * code was used, `another` when the user gives up an account whose code is refused.
  */
 export function newaccount(linked: (id: Id) => unknown, another: () => unknown) {
   const me = user()!
   const here = whileOpen()
-  context.openedAccounts ??= storedRecord('OpenedSandDollar') ?? {}
-  const opened = computed(() => context.openedAccounts?.[me.id])
+  openedAccounts.value = storedRecord('OpenedSandDollar') ?? {}
+  const opened = computed(() => openedAccounts.value[me.id])
   const choice = reactive({ metadata: undefined as string | undefined, walletlimitid: undefined as Id | undefined })
 
   const { errors, check } = fieldErrors(() => ({
@@ -75,7 +71,7 @@ export function newaccount(linked: (id: Id) => unknown, another: () => unknown) 
     await here(opening).catch((error: unknown) => alert(failureText(error)))
   }
 
-  /** A code that the server does not take may never be taken: then it must not stand in the way of another account. */
+  /** A refused code may never be accepted, so the user can give up its account and open another. */
   async function tellRefused(error: unknown) {
     const giveUp = 'Open another account'
     const message = { html: failureText(error), buttons: [giveUp, 'Keep this one'], danger: true }
@@ -98,7 +94,7 @@ export function newaccount(linked: (id: Id) => unknown, another: () => unknown) 
       return isRefusal(error) ? tellRefused(error) : tellQuoted(error)
     }
     if (id === undefined) return
-    // others can pay it by its number from now on; if that fails, the next visit does it
+    // others can then pay to the account's number; if this fails, the next visit tries again
     paymentservice.pairdeviceidentifier1(id, label, undefined).catch(() => {})
     await linked(id)
   }
@@ -108,7 +104,7 @@ export function newaccount(linked: (id: Id) => unknown, another: () => unknown) 
     errors,
     opened,
     inProgress,
-    /** The code was used, though no answer said so. */
+    /** Forgets the account: its code was used, although the reply was lost. */
     used: () => keep(me.id),
     pairnewaccount,
     createidentifer1,

@@ -12,9 +12,9 @@ import type { Payment } from '../../shell/states'
 import { letPaymentThrough, walletOpen } from '../../shell/walletgate'
 import { fieldErrors } from '../../ui/fielderrors'
 
-/** In what the PIN screens before payments and before campaigns differ. */
+/** What differs between the PIN screens before payments and before campaigns. */
 interface Gate {
-  /** Opens after the PIN where nothing else was asked for */
+  /** The screen that opens after the PIN, unless another one asked for it */
   leadsTo: 'mainwallet' | 'campaigns'
   created: string
   /** Waits for the server's record of the user before it shows anything */
@@ -50,7 +50,7 @@ const wrongPin = 'Please enter the correct PIN'
 const perhapsNew = 'Your wallet has a PIN. If you have just chosen a new one, it may hold already.'
 const success = { title: 'Success ', button: 'OK' }
 
-/** A PIN that was only just reset opens the payment that waits, but not these: they ask for it. */
+/** After a reset, the payment that asked for the PIN goes on without it, but these ask for the new one. */
 const askAgain: Payment[] = ['CreditsTransfer', 'mainwallet']
 
 /** How long to wait before the record is asked for once more, in milliseconds */
@@ -115,7 +115,7 @@ export function pin() {
     setTitle(headings[panel])
   }
 
-  /** Says whether a request succeeded; why it did not stands on the screen. */
+  /** Says whether a request succeeded, and shows why one failed. */
   async function worked(request: Promise<unknown>, failed?: (error: unknown) => unknown) {
     form.problem = ''
     try {
@@ -150,14 +150,14 @@ export function pin() {
     }
   }
 
-  /** Opens what was asked for, as it was asked for; where that fails, the PIN is the way to try again. */
+  /** Opens the screen that the PIN was asked for, with its parameters. If that fails, the PIN can be entered again. */
   async function leadOn() {
     const { asked } = current
     const payment = (asked && type) ?? gate.leadsTo
     if (!walletOpen() && !askAgain.includes(payment))
       // a scanned code leads to the payment form of its company
       letPaymentThrough(payment, ...(payment === 'ScanandPayglobal' ? (['ScanandPay'] as const) : []))
-    // past the PIN a channel's own name is no title any more
+    // Scan and Pay has a title of its own, which replaces the channel's name
     const title = payment === 'ScanandPay' && { name: 'Scan and Pay' }
     // it takes the place of the PIN screen, so that back leads past it
     const opening = goByName(asked?.name ?? gate.leadsTo, { ...asked?.params, ...title }, { replace: true })
@@ -171,7 +171,7 @@ export function pin() {
     form.problem = perhapsNew
   }
 
-  /** A new PIN may hold although no answer said so. The user's record knows, as soon as it can be fetched. */
+  /** After a lost reply, finds out from the user's record whether the new PIN was saved. */
   async function findOut() {
     const panel = form.PasswordDiv
     while (
@@ -187,17 +187,17 @@ export function pin() {
     if (user()?.walletPwdReq !== true) askForIt()
     else if (panel === 'resetpassword') await create()
   }
-  /** A refusal leaves the PIN as it was. */
+  /** Only a lost reply leaves open whether the PIN has changed; a refusal has not changed it. */
   const findOutIfLost = (error: unknown) => unanswered(error) && findOut()
 
-  // an earlier visit to this screen may have sent it; what this one sends is still under way when the record changes
+  // the PIN may have been created by an earlier visit to this screen; one that this visit sends is left to `submit`
   watch(
     () => user()?.walletPwdReq,
     (missing) => missing !== true && form.PasswordDiv === 'createpassword' && !submit.busy && askForIt(),
     { flush: 'sync' },
   )
 
-  /** The server remembers this for the next PIN screen too, which may open before the record is fetched again. */
+  /** Notes in the user's record what the server knows already, for a PIN screen that opens before the next refresh. */
   function pinIsMissing(walletPwdReq: boolean) {
     if (user()?.id === id) replaceUser({ ...user(), walletPwdReq })
   }

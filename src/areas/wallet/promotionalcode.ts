@@ -13,8 +13,8 @@ import { stay, tellResult } from '../../ui/paymentresult'
 const added = 'Your credits are in your wallet.'
 
 /**
- * Turns a code into credits, after which the wallet opens. A refusal is told in the server's answer, or in its text of
- * the name `refusal`; without one of those the field is emptied for another code.
+ * Turns a code into credits, after which the wallet opens. `refusal` names the server's text for refused codes; without
+ * it, the server's answer is shown and the field emptied for another code.
  */
 export function promotionalCode(refusal?: string) {
   const success = 'endUserPromoCouponSuccessMsg'

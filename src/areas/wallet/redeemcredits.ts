@@ -16,7 +16,7 @@ import { creditWays, stay, tellResult } from '../../ui/paymentresult'
 /** Refusals after which another amount may do */
 const tryAnother: MoneyResult['type'][] = ['transactionLimit', 'endUserCredits']
 
-/** Credits are redeemed at the server's word, which says how many and why not. */
+/** Redeems credits; the server decides whether the amount can be redeemed. */
 export function redeemcredits() {
   const here = whileOpen()
   const suspended = context.Userstatus === 'inActive'
@@ -52,7 +52,7 @@ export function redeemcredits() {
           refused: () => ({ ...(restricted && creditWays(type)), Ok: stay }),
         })
       },
-      // a refusal is an answer like any other
+      // refusals count as done here, because the reply says why, and is read above
       {
         sent: { amount: value },
         isDone: (reply) => (reply?.status || reply?.type || reply?.message ? true : undefined),

@@ -17,8 +17,8 @@ export interface AccountBalance extends SandDollarAccount {
 export const balanceOf = async (id: Id) => figure((await paymentservice.getsanddollaraccountwalletbal(id)).balance)
 
 /**
- * The user's Sand Dollar accounts, and the balances in the order in which they arrive; one that fails is left out. Both
- * come anew after something has moved.
+ * The user's Sand Dollar accounts, and their balances in the order in which they arrive; one that fails is left out.
+ * All are loaded again after a payment.
  */
 export function accountsWithBalances() {
   const newest = latest()
@@ -51,10 +51,10 @@ export function accountsWithBalances() {
   return { accounts, balances, ready }
 }
 
-/** The number that a text begins with; an empty one is none. */
+/** The number at the start of a text; NaN for an empty one. */
 const decimal = (value: unknown) => parseFloat(String(value))
 
-/** How much Sand Dollar people may move whose documents are not approved. */
+/** The limit on how much Sand Dollar users without approved documents may move. */
 export function sandDollarLimit(words: UserWords) {
   const here = whileOpen()
   let limit: number | undefined
@@ -65,18 +65,18 @@ export function sandDollarLimit(words: UserWords) {
     moved = decimal(credit) + decimal(debit)
   })
   return {
-    /** Resolves once all that can be known is known; what failed is asked for again. */
+    /** Resolves when all requests have ended; failed ones are repeated first. */
     ready: () => Promise.all([asked.ready(), words.ready()]),
     /**
-     * Whether the user may go on, or may move so much more. A limit that cannot be had holds nobody up; what was moved
-     * so far must be known where money is to follow.
+     * Whether the user may move `more`, or may go on at all. A limit that could not be loaded stops nobody, but the
+     * amount moved so far must be known before money moves.
      */
     allows(more?: number) {
       if (words.approved || limit === undefined) return true
       if (moved === undefined) return more === undefined
       return limit >= rounded(moved + (more ?? 0))
     },
-    /** Whether a no means that documents are needed, and not that something could not be asked */
+    /** Whether `allows` has refused for lack of documents, and not because a request failed */
     isCertain: () => words.known && !Number.isNaN((limit ?? NaN) + (moved ?? NaN)),
   }
 }

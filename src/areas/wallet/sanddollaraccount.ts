@@ -49,7 +49,7 @@ export function sanddollaraccount() {
   const accounts = loaded(async () => {
     const linked = await here(paymentservice.getsanddollaraccounts())
     if (linked.some(({ actNum }) => actNum === fresh.opened?.label)) fresh.used()
-    // an account that was opened here can be paid by its number, until it has a name
+    // accounts that were opened here can be paid by their numbers until they have names
     for (const { id, actNum, actMode, canSetupCustomName } of linked)
       if (actMode === 'parent' && canSetupCustomName === true)
         paymentservice.pairdeviceidentifier1(id, actNum, undefined).catch(() => {})
@@ -57,7 +57,7 @@ export function sanddollaraccount() {
   })
   const asked = ref<Panel>()
   const panel = computed<Panel>(() => asked.value ?? (accounts.data.value?.length === 0 ? 'link' : 'list'))
-  /** The list comes anew, since it may have changed. */
+  /** Shows the list of accounts, and loads it again. */
   function showList() {
     asked.value = undefined
     return accounts.load()
@@ -87,7 +87,7 @@ export function sanddollaraccount() {
     await showList()
   })
 
-  // --- one more
+  // --- adding an account
   const added = ref<{ id: Id; isNew: boolean }>()
   async function tellLinked(id: Id, isNew: boolean) {
     const [convert, wallet, name] = ['Add credits', 'My Wallet', 'Give it a name']
@@ -99,7 +99,7 @@ export function sanddollaraccount() {
     if (answer !== convert || !(await entrance.creditsAreFree()) || !(await entrance.isWithinLimit())) return
     await go('kvtosdconv', { type: 'kvtosd', id })
   }
-  /** A new account is spoken of once more when it has its name. */
+  /** After a new account has got its name, asks once more what to do next. */
   const named = () => (added.value?.isNew ? tellLinked(added.value.id, false) : showList())
 
   const authcode = ref('')

@@ -1,7 +1,7 @@
 import { alert } from '../../shell/dialogs'
 import { codeScanner } from '../../shell/scanner'
 
-/** Reads a Sand Dollar code. Where the camera cannot be used the user is told, and there is nothing to go on with. */
+/** Reads a Sand Dollar code. If the camera cannot be used, says so and returns undefined. */
 export function sandDollarScanner(options?: { prompt: string; shownFor: number }) {
   const scan = codeScanner({ shownFor: 500, orientation: 'portrait', ...options })
   return async () => {

@@ -29,7 +29,7 @@ export function sendsanddollar() {
   })
   const scan = sandDollarScanner({ prompt: 'Place a QRCode inside the scan area', shownFor: 50 })
 
-  // --- the receiver: who was named last counts, also when an earlier look-up answers later
+  // --- the receiver: the latest look-up counts, even if an earlier one answers after it
   const receiver = shallowRef<Receiver>()
   const naming = ref(true)
   const accountNumber = ref('')
@@ -76,7 +76,7 @@ export function sendsanddollar() {
     if ('identifier' in paid) return paymentservice.sdtoanotherorgsd({ ...sender, receiverIdentifier: paid.identifier })
     const { id: receiverCardId, deviceNo: receiverDeviceNo, endUserId, commCustId } = paid.account
     const transfer = { ...sender, receiverCardId, receiverDeviceNo }
-    // without a person it is a merchant's
+    // an account without a user belongs to a merchant
     return endUserId == null || endUserId === ''
       ? paymentservice.sdtocommercialcusttransferpost({ ...transfer, receiverId: commCustId! })
       : paymentservice.sdtosdtransferpost({ ...transfer, receiverId: endUserId })

@@ -96,7 +96,7 @@ export function transfercredits() {
         receiver.value = { ...accepted, name: endUserName }
       }
     } catch (error) {
-      // without a name the number alone says who it is
+      // if only the name could not be loaded, the number is shown instead
       if (!receiver.value) succmessagedisplay.value = failureText(error)
     }
   }
@@ -112,7 +112,7 @@ export function transfercredits() {
     await settle(
       () => transferCreditsService.transferCreditsProcess({ id: me.id, countryCode, mobileNum, amount: value }),
       (outcome, stayed) => {
-        // a form that has paid is not left standing
+        // emptied, so that a second tap cannot send the same payment again
         if (outcome.is === 'done') Object.assign(form, { userMobileNumber: '', userAmount: '' })
         return tellResult(outcome, stayed, {
           ...sent,

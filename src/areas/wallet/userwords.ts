@@ -5,8 +5,8 @@ import { loaded } from '../../shell/screen'
 import { refreshUser } from '../../shell/session'
 
 /**
- * The state of the user's account and documents in words, as the server says now; nothing before it has answered. Only
- * whose documents are approved is held to no limit.
+ * The states of the user's account and documents in words, empty until the server has answered. Limits apply unless the
+ * documents are approved.
  */
 export function userWords() {
   const refreshed = loaded(async () => {
@@ -15,7 +15,7 @@ export function userWords() {
   })
   const fresh = (word: string) => (refreshed.data.value ? word : '')
   return reactive({
-    /** Some states have no word */
+    /** Whether the server has answered; the words may be empty even then, as some states have none */
     known: computed(() => !!refreshed.data.value),
     Userstatuss: computed(() => fresh(accountWord(context.Userstatus))),
     kycstatusval: computed(() => fresh(reviewWord(context.kycstatus))),
