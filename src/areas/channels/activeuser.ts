@@ -3,8 +3,8 @@ import { whileOpen } from '../../shell/screen'
 import { tellSuspended } from '../../shell/suspension'
 
 /**
- * Resolves for an active user. All others, and those of whom nothing is known, are told that their account is
- * suspended, and led away. Call it at the top of a controller: what is known as the screen opens counts.
+ * Resolves for an active user. All others, also if their status is unknown, are told that their account is suspended,
+ * and led away. Call it at the top of a controller, where the status is read.
  */
 export function activeUser(leave: () => unknown) {
   const here = whileOpen()

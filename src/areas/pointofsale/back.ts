@@ -7,7 +7,10 @@ import { screens, stateOf, type Screen, type Suffix } from './states'
 /** Back to the page of the company whose point of sale is on show, in the variant that led here. */
 export const leaveTill = () => goToCompanyPage(current.params.commcustid as Id)
 
-/** Back to another screen of the same company; its channel tells no place, since payments have one of their own. */
+/**
+ * Back to another screen of the same company. The channel is handed on, but does not tell screens apart, since payments
+ * have a channel of their own.
+ */
 export function leaveFor(screen: Screen, kind: Suffix) {
   const { commcustid, publichchanneID, publicchannelid = publichchanneID } = current.params as Record<string, string>
   goBackTo(stateOf(screen, kind), { commcustid }, { publicchannelid })

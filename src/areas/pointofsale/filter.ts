@@ -15,7 +15,7 @@ import type { Member } from './tills'
 
 const seconds = (moment?: Date) => moment && moment.getTime() / 1000
 
-/** Where a report begins: its period, whom it is about, and what the report asks besides. */
+/** The filter of a report: its period, its member, and the report's own choices. */
 export function filter() {
   const { name, till, company, open, leaveFor } = tillScreen()
   const report = reports[name]!
@@ -35,7 +35,7 @@ export function filter() {
   const needsMember = !!report.members?.endsWith('*')
   const missesMember = ref(false)
 
-  /** One report at a time, whichever button asks for it */
+  /** Loads one report at a time, whichever button was pressed */
   const ask = once(async (question: Question) => {
     let reply: Reply | undefined
     try {
@@ -46,13 +46,13 @@ export function filter() {
     }
     const PosReport: PosReport = { company, filter: name, kind: till.kind, question, reply }
     if (report.opens !== 'pos') return open(report.opens, {}, { context: { PosReport } })
-    // what a search found is there until something ends it, and no step back may bring it again
+    // kept outside the history, so that a step back does not bring back a search that has ended
     preferences[till.mark] = 'entered'
     context.PosReport = PosReport
     return leaveFor('pos')
   })
 
-  /** The text is searched for in one place; nothing in the other. */
+  /** The typed text under the field that is searched; the other field is null. */
   function searched() {
     const text = form.text?.trim()
     return report.searches
@@ -97,7 +97,7 @@ export function filter() {
     missesMember,
     options,
     members: computed(() => [
-      // whom the report need not be asked for can be taken back
+      // where no member is required, the choice can be taken back
       ...(needsMember ? [] : [{ text: 'Select Member', value: '' }]),
       { text: 'ALL', value: 'all' },
       ...members.value

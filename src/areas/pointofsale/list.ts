@@ -10,8 +10,7 @@ import { tillScreen } from './screen'
 export type SearchField = 'transactionId' | 'endUserName'
 
 /**
- * Whether a row has the text of a search; with "!" before it, whether it has not. One that came without its payment has
- * nothing to show.
+ * Whether a row contains the searched text or, after a "!", does not contain it. Rows without a payment are left out.
  */
 function has({ mainTransaction }: Partial<Row>, { by, text }: { by: SearchField; text: string }) {
   if (!mainTransaction) return false
@@ -39,12 +38,12 @@ export function list() {
   const totals = ref(held?.reply?.totals ?? {})
 
   /**
-   * What a report has found stays as it was. Payments, and those behind its totals, are asked for each time: one of
-   * them may have been processed or refunded since.
+   * Loads a page. Reports are kept as they were found, but payments are loaded each time, since one of them may have
+   * been processed or refunded since.
    */
   async function ask(page: number): Promise<Reply> {
     if (!held) return { rows: await till.page(company, page, 100), totals: {} }
-    // back from here, the totals are those of these payments
+    // kept, so that a step back shows the totals of these same payments
     if (name === report.list) return (held.reply = markRaw(await askBatch(till, company, question, 'details')))
     if (page) return report.ask(till, company, question, page)
     const reply = held.reply ?? (await report.ask(till, company, question, 0))
@@ -60,7 +59,7 @@ export function list() {
   const time = (row: Row) => by?.(row) ?? Infinity
   const rows = pagedList<Row, true>({
     limit: isPayments ? 100 : (report.limit ?? Infinity),
-    // another question begins at its top
+    // each question has a scroll position of its own
     name: JSON.stringify(question),
     oneOfEach: report.payment && (({ mainTransaction }: Partial<Row>) => mainTransaction?.transactionId),
     async request(_, page) {

@@ -8,7 +8,7 @@ import { busyWhile, once, whileOpen } from '../../shell/screen'
 import { leaveFor } from './back'
 import { signOut } from './signout'
 
-/** What a password needs: a special character may be any but "_" and blanks; these are the ones that the hints name. */
+/** The rules for a password. Any special character but "_" counts, although the hints name only a few. */
 const fits = /^(?=.*[A-Z])(?=.*[a-z])(?=.*\d)(?=.*[^\w\s]).{8,}$/s
 const hints = [
   { text: 'A Lowercase Letter', met: /[a-z]/ },
@@ -25,10 +25,10 @@ export function newpassword() {
   const here = whileOpen()
   const busy = busyWhile()
   const form = reactive({ password: '', again: '' })
-  /** The password is changed, and only the sign-out is still to come */
+  /** True once the password is changed; only the sign-out may still fail */
   const changed = ref(false)
   const tried = ref(false)
-  /** Why each field does not count yet */
+  /** The errors of the fields */
   const problems = computed(() => {
     const { password, again } = form
     const weak = password ? 'Your password lacks something that is named below' : 'Please enter a password'

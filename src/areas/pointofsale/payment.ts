@@ -27,7 +27,7 @@ export function payment() {
     (known) => (categories.value = known.categories),
     () => log.warn('no categories at the point of sale'),
   )
-  /** Names, in the order in which they were ticked */
+  /** The names that are ticked, in the order of the taps */
   const chosen = ref<string[]>([])
   const shown = computed(() => opened.data.value?.payment)
   const toList = () => leaveFor('pos')

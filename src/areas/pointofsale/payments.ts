@@ -14,7 +14,7 @@ import type { Till } from './tills'
 export const amountPaid = ({ paymentAmtWithCashBack = 0, netAmount }: Partial<PosTransaction>) =>
   paymentAmtWithCashBack > 0 ? paymentAmtWithCashBack : netAmount
 
-/** How cards write an amount. */
+/** An amount as the cards show it. */
 export const credits = (amount?: number) => amountDue(amount, 'KVT\xa0')
 
 /** When something happened, or "NA" where it has not. */
@@ -31,13 +31,13 @@ const ways = { processed: 'from', cancelled: 'back to', refunded: 'back to' }
 
 interface Change {
   asked: keyof typeof ways
-  /** What is said once it is done */
+  /** The message after a success */
   done: string
-  /** How much of the payment, where that is not all */
+  /** The amount, if it is only a part of the payment */
   amount?: number
 }
 
-/** One payment with its refunds, always as the server knows them now: an old balance would allow a second refund. */
+/** One payment with its refunds, loaded each time: an outdated balance would allow a second refund. */
 export function openedPayment(till: Till, company: Id, transactionid: Id) {
   const opened = loaded(async () => {
     const [payments, entries] = await Promise.all([
@@ -68,8 +68,8 @@ export function openedPayment(till: Till, company: Id, transactionid: Id) {
   listen('settled', opened.load)
 
   /**
-   * Sends what changes the payment, and tells what became of it. Whoever is still there goes on by `leave`, or without
-   * an answer by `look` to the payment as it stands; who has left is only told.
+   * Sends a change of the payment, and tells its outcome. If the user is still on the screen, `leave` follows, or
+   * `look` if no answer came, to see how the payment stands.
    */
   function change(send: () => Promise<unknown>, { asked, done, amount }: Change, leave: () => unknown, look = stay) {
     const payment = opened.data.value!.payment!
@@ -90,7 +90,7 @@ export function openedPayment(till: Till, company: Id, transactionid: Id) {
 
   return {
     ...opened,
-    /** Nothing can be pressed while something is on its way, or while it is not known how the payment stands */
+    /** True while a change is being sent, or the payment is loading or could not be loaded: the buttons are off */
     resting: computed(() => underWay.value || opened.loading.on || opened.failed.value),
     change,
   }

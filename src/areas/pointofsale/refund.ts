@@ -23,11 +23,11 @@ export function refund() {
 
   const payment = computed(() => opened.data.value?.payment)
   const balance = computed(() => payment.value?.balAmt)
-  /** An amount that cannot be given back counts as none, and so does any while it is not known how much is left */
+  /** The amount to refund; 0 if it is invalid, or if the balance is not known */
   const amount = computed(() => typedAmount(form.amount, { most: balance.value ?? 0 }).value ?? 0)
   const cashBackReturned = computed(() => !!opened.data.value?.cashBackRefunds.length)
   const hasCashBack = computed(() => payment.value?.cashBackPayment === true && !cashBackReturned.value)
-  /** What the cash back came to with its charges; while one of them is missing, no total is known */
+  /** The cash back with its charges; if one of them is missing, the total is NaN */
   const cashBackLines = computed((): PaymentLine[] => [
     ['CASH Back Refund:', Number(payment.value?.cashBackAmt)],
     ['Convenience Fees:', Number(payment.value?.cashBackKWFees)],

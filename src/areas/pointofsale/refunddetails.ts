@@ -22,7 +22,7 @@ export function refunddetails() {
           ['CASH Back Refunded Amount', amountDue(more.cashBackAmt)],
           ['Description', more.description],
           ['Transaction ID', more.cashBackTransId],
-          // here it stands under another name
+          // refunds of cash back name the payment in `transactionId`
           ['Main Transaction ID', mainTransactionId && transactionId],
           ['Manager Name', till.cashBackClerk(refund.value)],
         ]

@@ -19,7 +19,7 @@ declare module '../../shell/context' {
 
 // --- what is asked, and what comes back
 
-/** What was chosen on a report's filter. What the server is asked, and told again for further pages, is all here. */
+/** The choices on a report's filter: all that the server is asked, also for further pages. */
 export interface Question {
   /** "all", or the id of a member; undefined until one was chosen */
   member?: string
@@ -27,15 +27,15 @@ export interface Question {
   /** Epoch seconds; absent while no period was chosen */
   start?: number
   end?: number
-  /** The same as it is shown */
+  /** The period as it is shown */
   from?: string
   to?: string
   /** One of the report's choices */
   type: string
-  /** A text to search for, and where; null where it is the other one */
+  /** The text to search for, in the field that is searched; the other one is null */
   transactionId?: string | null
   endUserName?: string | null
-  /** SEARCH asks without regard to period and type */
+  /** True after SEARCH, which ignores period and type */
   searchOnly?: boolean
 }
 
@@ -55,11 +55,11 @@ export interface Reply {
 
 export interface PosReport {
   company: Id
-  /** The filter that it came from */
+  /** The filter that the report began with */
   filter: Screen
   kind: Till['kind']
   question: Question
-  /** Nothing after a failure */
+  /** Undefined after a failure */
   reply?: Reply
 }
 
@@ -67,7 +67,7 @@ type Reported = Partial<BatchReportTotals> &
   Partial<Record<'payments' | 'premiumPayments', Row[]>> &
   Partial<Record<'cancelledPayments' | 'premiumCancelPayments', CancelledPayment[]>>
 
-/** Points of sale name the rows of their replies differently. */
+/** Reads the rows of a reply; the two points of sale have different names for them. */
 async function replyOf(asked: Promise<Reported>): Promise<Reply> {
   const totals = await asked
   const cancelled = totals.cancelledPayments ?? totals.premiumCancelPayments
@@ -92,19 +92,21 @@ const earned = (row: Row) => gaveCashBack(row) && row.mainTransaction.cashBackRe
 /** How a list shows its rows. */
 export interface View {
   draws?: (row: Row) => boolean
-  /** The time that orders them, newest first and those without one before all; else they stay as they came */
+  /**
+   * The time by which rows are sorted, newest first, those without one at the top; undefined keeps the server's order
+   */
   by?: (row: Row) => number | undefined
-  /** How many kinds of refunds a card dates: none, refunds, cash-back refunds too */
+  /** The dates of refunds on a card: 0 none, 1 refunds, 2 cash-back refunds too */
   dates: 0 | 1 | 2
 }
 
 interface ReportType extends View {
-  /** On the filters; elsewhere its name says it */
+  /** The name on the filters; other screens show the key */
   label: string
-  /** In the title of what the reports found */
+  /** The word for this type in the titles of reports */
   word: string
   asks: ReportKind
-  /** What the company must offer */
+  /** What the company must offer for this type to be listed */
   needs?: Needs
 }
 export type Needs = 'cashBack' | 'contributions'
@@ -169,7 +171,7 @@ const ofMember = (commCustId: Id, { member = 'all', start, end }: Question) => (
 
 // --- the batch report, which is asked for from four places
 
-/** What a call of the batch report follows: SUBMIT, another member, another type, or the look at its payments. */
+/** What has caused a call of the batch report: SUBMIT, another member, another type, or opening its payments. */
 export type Occasion = 'submit' | 'member' | 'type' | 'details'
 
 export function askBatch(till: Till, company: Id, question: Question, occasion: Occasion) {
@@ -181,7 +183,7 @@ export function askBatch(till: Till, company: Id, question: Question, occasion: 
     occasion === 'type'
       ? type === 'Contribution Transactions'
       : till.tellsContributions && !(occasion === 'submit' && kind === 'refund')
-  // a period that was not chosen is left out at first, and empty later
+  // without a chosen period, SUBMIT leaves the dates out, and later calls send null
   const asked = ofMember(company, question)
   const { startDate = null, endDate = null } = asked
   const period = occasion === 'submit' ? {} : { startDate, endDate }
@@ -199,15 +201,15 @@ interface Choices {
 }
 
 interface Report {
-  /** What SUBMIT opens, and the list with the payments, if that is another screen */
+  /** The screen that SUBMIT opens, and the list of payments if that is another screen */
   opens: Screen
   list?: Screen
   payment?: Screen
-  /** Whom it can be asked for; a prompt with a "*" wants an answer */
+  /** The prompt of the choice of members; with a "*" one must be chosen */
   members?: 'Select Member' | 'Select Member*' | 'Select Manager*'
-  /** The period has days alone */
+  /** The period has days without times */
   days?: true
-  /** Has a text to search for; with "alone" also a button that asks for nothing else */
+  /** Has a search field; "alone" adds a button that searches without the other choices */
   searches?: 'with the rest' | 'alone'
   choices?: Choices
   /** The list opens after a failure too, and offers another try there */
@@ -215,13 +217,13 @@ interface Report {
   /** Records on a page; without it the report comes whole */
   limit?: number
   ask: (till: Till, company: Id, question: Question, page: number) => Promise<Reply>
-  /** In the title bar, or above the rows where it names the member */
+  /** The text in the title bar, or above the rows if it names the member */
   title?: (question: Question) => string
   heading?: (question: Question) => string
   view: (question: Question) => View
-  /** Rows are there only while this is above zero */
+  /** Rows are shown only if this total is above zero */
   total?: (totals: Partial<BatchReportTotals>, question: Question) => unknown
-  /** The lines above the rows, of which the first is such a total */
+  /** The lines above the rows; the first one serves as `total` */
   banner?: (totals: Partial<BatchReportTotals>, question: Question) => Line[]
   empty: string
 }
@@ -266,7 +268,7 @@ export const reports: { [Filter in Screen]?: Report } = {
     total: ({ totalRefundProcessed }, { type }) => (type === 'Refunds' ? totalRefundProcessed : undefined),
     view: (question) => ({
       ...typeOf(question),
-      // payments with cash-back refunds alone belong to this one too
+      // payments that have only cash-back refunds are listed too
       ...(question.type === 'Refunds' && {
         draws: (row) => handled(row) && (refunded(row) ?? cashBackRefunded(row)) !== undefined,
       }),
@@ -386,13 +388,13 @@ export const reports: { [Filter in Screen]?: Report } = {
   },
 }
 
-/** The report that a screen shows the payments or the totals of. */
+/** The report whose payments or totals a screen shows. */
 export const reportOf = (screen: Screen) =>
   (Object.keys(reports) as Screen[])
     .map((filter) => ({ filter, ...reports[filter]! }))
     .find(({ opens, list }) => [opens, list].includes(screen))!
 
-/** What a report found, for the screen that shows it: nothing where it belongs to another company or report. */
+/** The loaded report of this company and filter; undefined if another one was loaded last. */
 export function heldReport(till: Till, company: Id, filter: Screen) {
   const held = context.PosReport
   return held && held.kind === till.kind && held.filter === filter && sameId(held.company, company) ? held : undefined

@@ -16,8 +16,8 @@ type ParamsOf<Name extends Screen> = Omit<Sent<`scanandpay${Name}`>, 'commcustid
 }
 
 /**
- * The screen on show, with its point of sale and its company, and the ways to others of the same point of sale. What a
- * search found stays in the list of payments while one of them is looked at; every other screen ends it.
+ * The point of sale and the company of the screen on show, and the ways to their other screens. The result of a search
+ * stays in the list of payments while one of these is open; every other screen ends it.
  */
 export function tillScreen() {
   const kind = current.name.endsWith('premium') ? 'premium' : ''
@@ -43,8 +43,7 @@ export function tillScreen() {
 type Here = ReturnType<typeof whileOpen>
 
 /**
- * Puts the screen's company on show: its record, for which what is known of it is enough unless it is asked for
- * `afresh`. Nothing of another company stays.
+ * Loads the screen's company, and forgets the one before. A record that is there already is enough, unless `afresh`.
  */
 export async function takeCompany(company: Id, here: Here, afresh = false) {
   const known = context.CURRENT_CUSTOMER

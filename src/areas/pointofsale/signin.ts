@@ -10,7 +10,7 @@ import { fieldErrors } from '../../ui/fielderrors'
 import { leaveTill } from './back'
 import { takeCompany } from './screen'
 
-/** Where an employee signs in for one company, on the phone that is its premium point of sale. */
+/** The sign-in of an employee for one company, on the phone that is its premium point of sale. */
 export function signin() {
   const { commcustid = '', publicchannelid } = paramsOf('scanandpayloginpremium')
   const here = whileOpen()
@@ -39,7 +39,7 @@ export function signin() {
     } catch (error) {
       return openMessage({ title: 'Alert', html: failureText(error) }, { firm: true })
     }
-    // no step back finds the sign-in again
+    // replaces the sign-in, so that no step back leads to it
     await go('scanandpayposlistpremium', { commcustid, publicchannelid }, { replace: true })
   })
 

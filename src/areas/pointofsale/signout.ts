@@ -5,8 +5,8 @@ import { preferences } from '../../shell/preferences'
 import { user } from '../../shell/session'
 
 /**
- * Ends the work of an employee on this phone. What fails counts only while the server still knows them here: they may
- * have been signed out by a request whose answer was lost, or on another phone.
+ * Signs an employee out on this phone. A failure counts only if the server still has them signed in here: a lost
+ * request or another phone may have signed them out.
  */
 export async function signOut(company: Id, empId: Id) {
   try {

@@ -5,11 +5,11 @@ type Line = [label: string, amount: number]
 interface Sums {
   lines: Line[]
   returned?: Line[]
-  /** The terms of the last line, with their signs, and what they come to */
+  /** The last line: its terms with their signs, and the result */
   net?: { terms: [sign: string, amount: number][]; result: number }
 }
 
-/** What the totals of a type come to, for a company with cash back or without. Amounts may arrive as text. */
+/** The sums of a report's type, for a company with cash back or without. Amounts may arrive as text. */
 export function sumsOf(totals: Partial<BatchReportTotals>, type: TypeName, cashBack: boolean): Sums {
   const amount = (name: Exclude<keyof BatchReportTotals, 'contributes'>) => Number(totals[name])
   const [paid, refunds, cancelled] = [

@@ -14,7 +14,7 @@ declare module '../../shell/preferences' {
   }
 }
 
-/** Whoever works at a point of sale, as its reports offer them. */
+/** A member of the staff, as reports list them for the choice. */
 export interface Member {
   id: string
   name: string
@@ -29,15 +29,15 @@ type Cancelled = Parameters<typeof customerservice.cancelledpaymentscanandpay>[0
 const ownNumber = () => user()?.mobileNum ?? ''
 const employee = () => ({ clerkId: preferences.EMPIDVALUE!, clerkName: preferences.EmpNameValue! })
 
-/** Members of a company's staff work under their own number. */
+/** The normal point of sale, where staff members work with their own mobile number. */
 const normal = {
   kind: '',
-  /** Whoever works here has signed in for it and can sign out, and sees the entries at once */
+  /** True if employees sign in and out; then the entries are shown at once */
   hasSignIn: false,
-  /** Says "entered" while the list of payments shows what a search found */
+  /** The preference that is "entered" while the list of payments shows the result of a search */
   mark: 'EnteredfromFilter',
   worker: () => '',
-  /** Their role and their channel, in two replies or in one */
+  /** The role and the channel of the person at work, which may come in one reply or in two */
   staff(company: Id) {
     const asked = customerservice.postscanandpayposmemberchecking(company, ownNumber())
     return {
@@ -60,7 +60,7 @@ const normal = {
   search: customerservice.searchfiltertransaction,
   process: (payment: Processed) => customerservice.putfortransactioneditpos(payment),
   cancel: (payment: Cancelled) => customerservice.cancelledpaymentscanandpay(payment),
-  /** `amount` says whether an amount is given back, or the cash back alone */
+  /** `amount` is false if only the cash back is refunded */
   refund: ({ amount, ...refund }: Refunded) =>
     customerservice.scanandpaycashbakcrefund({ ...refund, scannedPayment: amount }),
   refunds: customerservice.scanandpayrefundlist,
@@ -68,7 +68,7 @@ const normal = {
   /** Refunds name the phone on which they were made */
   showsPhone: false,
 
-  /** All calls of the batch report say whether they want contributions alone, not just the switch to these */
+  /** Whether all calls of the batch report name the contributions, and not only the switch to these */
   tellsContributions: false,
   batch: customerservice.batchreportsearch,
   report: customerservice.reportsearchfiltertransaction,
@@ -78,7 +78,7 @@ const normal = {
   contributions: customerservice.getcontriutelist,
 } as const
 
-/** Employees sign in on the phone of an app user, and work in their own name. */
+/** The premium point of sale, where employees sign in on the phone of an app user. */
 const premium = {
   kind: 'premium',
   hasSignIn: true,
@@ -121,6 +121,6 @@ const premium = {
   contributions: customerservice.getcontriutelistpremium,
 } as const
 
-/** The two points of sale: all in which they differ. */
+/** The two points of sale, with all their differences. */
 export const tills = { '': normal, premium }
 export type Till = (typeof tills)[Suffix]

@@ -9,7 +9,7 @@ import { membersOf, takeCompany, tillScreen } from './screen'
 import { sumsOf } from './sums'
 import type { Member } from './tills'
 
-/** The totals of a batch report; another member or type can be chosen, which asks anew. */
+/** The totals of a batch report. Choosing another member or type loads them again. */
 export function totals() {
   const { till, company, open, leaveFor } = tillScreen()
   const here = whileOpen()
@@ -20,7 +20,7 @@ export function totals() {
   const failed = ref(false)
   const members = ref<Member[]>([])
 
-  /** Only the latest choice counts; one that fails is taken back. */
+  /** Loads the report of the latest choice; after a failure the choice before is restored. */
   async function ask(wanted: Question, occasion: Occasion) {
     question.value = wanted
     failed.value = false

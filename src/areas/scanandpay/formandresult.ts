@@ -1,3 +1,3 @@
-/** The form brings the result along: where the network goes while somebody pays, no further screen could be loaded. */
+/** The form and its result are loaded together, so that the result opens even if the network fails meanwhile. */
 export { default as form } from './formorcode.vue'
 export { default as result } from './result.vue'

@@ -6,7 +6,7 @@ export function formorcode() {
   const { ID, name = 'Scan and Pay', TypeofPOS, merchant } = paramsOf('scanandpaypayment')
   const typesCode = ID === 'merchancode'
   setTitle(name)
-  // opened without what a look-up found, as after the page was loaded again
+  // after the page was loaded again the merchant is missing, and has to be looked up once more
   if (!merchant && !typesCode) void go('scanandpaypage', { name, commcustid: ID, TypeofPOS }, { replace: true })
   return reactive({ name, merchant, typesCode })
 }

@@ -9,7 +9,7 @@ import { goHome } from '../../shell/home'
 import { busyWhile, latest } from '../../shell/screen'
 import { serverText } from '../../shell/texts'
 
-/** A company that can be paid, as one look-up found it. Nothing of it changes before the payment has ended. */
+/** A company that can be paid, as the look-up has found it. It stays the same until the payment has ended. */
 export interface Merchant {
   readonly id: Id
   /** Paid through the premium point of sale */
@@ -47,7 +47,7 @@ export function merchantSearch({ title, replace, leaves }: SearchSettings) {
   const busy = busyWhile()
   /** Asks once more after a failure */
   const again = ref<() => unknown>()
-  /** Why there is no form, on a screen that stays */
+  /** Why the merchant cannot be paid, shown if this screen stays open */
   const closed = ref('')
   const disabled = serverText('scanandpaydisable', 'Scan and Pay is not available here at the moment.')
 

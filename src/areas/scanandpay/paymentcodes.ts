@@ -1,6 +1,6 @@
 import type { ScanPayCode } from '../../services/customer/payments'
 
-/** What a code that was scanned says once it is deciphered; only one that names a merchant can be paid. */
+/** Reads a deciphered code; only one that names a merchant can be paid. */
 export function paymentCode(data: string) {
   const code = JSON.parse(data) as Partial<ScanPayCode> | null
   if (!code?.merchentCode || code.commCustId == null) throw new Error('not a payment code')

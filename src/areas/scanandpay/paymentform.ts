@@ -35,7 +35,7 @@ const preset = (amounts: AmountChoice[] = []): ChosenAmount => ({
 const amountOf = ({ chosen, typed }: ChosenAmount, least: number): TypedAmount =>
   chosen === 'Other' ? typedAmount(typed, { least }) : { value: Number(chosen ?? 0) }
 
-/** Look-ups that stay silent for so long have failed. */
+/** Milliseconds after which a look-up without a reply counts as failed */
 const SILENCE = 10_000
 
 /** The form in which a merchant is paid from the wallet, with cash back at the counter and contributions. */
@@ -51,7 +51,7 @@ export function paymentform(merchant: Merchant) {
   })
   const form = reactive(
     Object.assign(kept('payment', fresh), {
-      /** Contributions are wanted, and what for each cause */
+      /** Whether the user contributes, and the amount for each cause */
       Selectedvalues: false,
       CashbackMetadata: [] as (ContributionItem & ChosenAmount)[],
     }),
@@ -67,7 +67,7 @@ export function paymentform(merchant: Merchant) {
   // --- what the user may do
 
   const restricted = ref(false)
-  /** A limit that cannot be had is off: the server knows it too. */
+  /** The limit on cash back. If it could not be loaded there is none here, since the server checks it too. */
   let limit = Infinity
   let taken = NaN
   const lookUps = [
@@ -127,10 +127,10 @@ export function paymentform(merchant: Merchant) {
   const { errors, check } = fieldErrors(() => ({ amount: charges.value.total ? '' : 'Please enter an amount' }))
   const paymentsubmit = payOnce(async () => {
     if (cashBack.value.value) await here(cashBackRules)
-    // from here on nothing waits, so what is confirmed is what the form says
+    // no waiting between here and the question: what is confirmed is what the form shows now
     if (!check()) return alert(texts.emptyscanpaymessage)
     if (amount.value.problem || tooLittle()) return alert('Please enter valid amount')
-    // the fields say themselves what is wrong with them
+    // the fields already show what is wrong with them
     if (cashBack.value.problem || given.value.some(({ problem }) => problem)) return
     if (!amount.value.value) form.userAmount = '0'
     const { amount: back, fee, vat } = charges.value.cashBack

@@ -58,7 +58,7 @@ function send({ merchant, endUserId, charges, contributes, description }: Scanne
   })
 }
 
-/** Repeats what is about to be paid, and pays it. Once it is done `clear` empties the form, which may be found again. */
+/** Asks before a payment, and sends it. After a success, `clear` empties the form, since a step back can lead there. */
 export function confirm(payment: ScannedPayment, clear: () => unknown) {
   const { charges, contributes, description } = payment
   const { amountWithFee, cashBack, contributed, total } = charges
@@ -79,7 +79,7 @@ export function confirm(payment: ScannedPayment, clear: () => unknown) {
   )
 }
 
-/** Sends a payment. Its result takes the place of the form; whoever has left that is told, and stays where they are. */
+/** Sends a payment. The result screen replaces the form; a user who has left the form is told in a dialog. */
 function pay(payment: ScannedPayment, clear: () => unknown) {
   const sent = { amount: payment.charges.total, whom: `to ${payment.merchant.name}` }
   return settle(

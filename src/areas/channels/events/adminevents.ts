@@ -11,8 +11,8 @@ import { busyWhile, once } from '../../../shell/screen'
 import { readTicket, type ScannedTicket } from './scannedticket'
 
 /**
- * What is under way with each ticket, by its code: nobody else is let in with one before the server knows of its first
- * admission, whichever visit of the reader has scanned it.
+ * The admissions that are being recorded, by ticket code. A ticket that is scanned again waits for them, even if the
+ * reader was opened anew, so that it admits one person only.
  */
 const admissions = new Map<string, Promise<unknown>>()
 
@@ -27,7 +27,7 @@ export function adminevents() {
   if (getCurrentScope()) onScopeDispose(() => (ticket.value = undefined))
   setTitle(`${Name} Admin Events`)
 
-  /** An admission that the server does not know of would let a second person in. */
+  /** Records an admission; without a record the same ticket would let a second person in. */
   async function record({ status, type, data }: TicketVerificationReply, qrCode: string) {
     if (type !== 'verified' && type !== 'Expired') return
     try {
@@ -57,12 +57,12 @@ export function adminevents() {
     } catch (error) {
       return alert(`Ticket ${qrCode} could not be checked. ${failureText(error)}`)
     }
-    // a newer ticket may stand there by now, or none any more, but this one is used up all the same
+    // this ticket counts as used even if the screen shows another one by now, or none
     if (ticket.value === scanned) verdict.value = reply
     else void alert(`Ticket ${qrCode} of ${endUserName}: ${reply.message}`)
   }
 
-  /** Takes the code of a ticket; the next one can be scanned while the server still looks at it. */
+  /** Checks the code of a ticket; the next one can be scanned before the server has answered. */
   async function take(text: string) {
     const scanned = readTicket(text)
     verdict.value = undefined

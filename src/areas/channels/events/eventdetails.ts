@@ -13,7 +13,7 @@ import { atCheckout, choicesOf, costOf, countProblem, sentTime, type EventChoice
 /** Repeats the tickets that were chosen, with all that they cost, and buys them. */
 export function eventdetails() {
   const { ID = '', PublicId = '', Jsondata } = paramsOf('EventDetails')
-  /** What is typed, and what is priced: the two differ until "Update" */
+  /** The tickets with the typed count and the count that is priced: the two differ until "Update" */
   const choices = ref(choicesOf(Jsondata).map((choice) => ({ ...choice, typed: choice.count })))
   const bought = ref(false)
 
@@ -53,7 +53,7 @@ export function eventdetails() {
         customerservice.getPurchaseevents({
           eventIds: items,
           endUserId: user()!.id,
-          // the server calls the total so, and the sum of the tickets the actual amount
+          // the server's names: `subTotal` is the total, `actualAmount` the sum of the tickets
           subTotal: total.toFixed(2),
           publicChannelId: PublicId,
           commCustId: ID,

@@ -14,7 +14,7 @@ export function eventform() {
   const me = user()!
   setTitle(eventName)
   const form = reactive({ countryCode: me.countryCode, amount: '', message: undefined as string | undefined })
-  /** One opening of the screen registers once, also when the server has nothing to say of it. */
+  /** True once the user was registered, even if the server's reply has no text: each visit registers only once. */
   const registered = computed(() => form.message !== undefined)
   const amount = computed(() => typedAmount(form.amount).value)
 

@@ -8,7 +8,7 @@ import { fieldErrors } from '../../../ui/fielderrors'
 import { activeUser } from '../activeuser'
 import { countProblem, onList, type EventChoice } from './selection'
 
-/** An event on the list. Those that are ticked are numbered, in the order in which they were; 0 is none of them. */
+/** An event on the list. `ticked` numbers the ticked ones in the order of the taps, and is 0 for the others. */
 interface Listed extends EventChoice {
   ticked: number
 }

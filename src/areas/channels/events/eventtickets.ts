@@ -35,7 +35,7 @@ export function fulleventimage() {
   const { ID, TicketEventId, TicketEventName = '' } = paramsOf('fulleventimage')
   setTitle(TicketEventName)
   const { tickets, ...list } = ticketsFor(TicketEventId)
-  // a ticket that was bought since has moved the one that was tapped
+  // found by its id, since tickets bought later change the places
   const tapped = computed(() => tickets.value?.findIndex(({ id }) => sameId(id, ID)) ?? -1)
   const moved = ref<number>()
   const place = computed(() => moved.value ?? tapped.value)

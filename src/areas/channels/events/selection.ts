@@ -8,7 +8,7 @@ export interface EventChoice {
   count: string
 }
 
-/** How the two places that test a count word it, and what the second of them looks at first. */
+/** The words of the two screens that test a count, and which test comes first. */
 interface CountTest {
   none: string
   own: string
@@ -18,12 +18,12 @@ interface CountTest {
 export const onList: CountTest = { none: 'Please enter Valid No.of Tickets', own: 'to enter Tickets', ownFirst: true }
 export const atCheckout: CountTest = { none: 'Enter Valid No.of Tickets', own: 'to buy', ownFirst: false }
 
-/** Why so many tickets cannot be had; nothing when they can. */
+/** The error of a number of tickets; empty if they can be bought. */
 export function countProblem({ event, count }: EventChoice, { none, own, ownFirst }: CountTest) {
   const wanted = /^\d+$/.test(count) ? Number(count) : 0
   if (!wanted) return none
   const left = wanted > Number(event.maxSoldTickets) && 'Entered No.of Tickets exceed the limit'
-  // "noLimit" is no number, and nothing is above it
+  // "noLimit" becomes NaN, and no number is above that
   const limit = Number(event.maxNumOfTickets)
   const above = wanted > limit && `User has limit of ${limit} ${own}`
   return (ownFirst ? above || left : left || above) || ''
@@ -47,5 +47,5 @@ const startOn = whenKnown(
 /** "Jan.5, 7:30 PM": when an event begins, with the sign between day and time. */
 export const startText = ({ eventStrtDate }: CompanyEvent, sign = ', ') => startOn(dateOf(eventStrtDate), sign)
 
-/** "5 Jan,2017 | 7:30 PM": the same as purchases say it. */
+/** "5 Jan,2017 | 7:30 PM": when an event begins, in the form that purchases send. */
 export const sentTime = (seconds: number) => timeText(dateOf(seconds), ',')

@@ -1,7 +1,7 @@
 import { eventPage, flurryService } from '../../../services/flurryservice'
 import { setTitle } from '../../../shell/go'
 
-/** What stands above a channel; a link whose look-up failed brings no company. */
+/** The title of a channel. After a failed look-up the company's name is missing. */
 export const channelTitle = (...names: (string | undefined)[]) => names.filter(Boolean).join(' ')
 
 /** Names the channel on show in the title bar, and counts that it was opened. */

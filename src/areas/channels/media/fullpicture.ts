@@ -13,7 +13,7 @@ import { write } from '../../../shell/write'
 import { channelTitle } from './announce'
 import { wayBackTo } from './wayback'
 
-/** Whose page the button of a picture opens: the channel's company or another one. */
+/** The company whose page a picture's button opens: the channel's own or another one. */
 const companyOf = (picture: ImageChannelItem) =>
   ({
     apppage: { id: picture.commCustId, name: picture.commCustName, isOther: false },

@@ -8,7 +8,7 @@ const hosts = [
     video: (id: string) => `${id}?autohide=1&theme=light`,
   },
   {
-    // of the numbers in an address the first that stands alone
+    // the id is the first part of the path that is a whole number
     id: /vimeo\.com\/(?:[^?#]*?\/)??(\d+)(?![^/?#])/i,
     player: outside.vimeoPlayer,
     video: (id: string, remote: boolean) =>

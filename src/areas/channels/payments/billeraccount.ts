@@ -24,7 +24,7 @@ export function billeraccount() {
 
   setTitle(name)
   write({ preferences: { IndivudualCommcustId: commcustid } })
-  // an account can be typed without either
+  // if these fail, the account can still be typed
   here(customerservice.commcustdetailsbyidforscanndpaypremium(commcustid, 'BillPayment')).then(
     (record) => (company.value = record),
     () => log.error('no company of a bill'),
@@ -37,7 +37,7 @@ export function billeraccount() {
     () => log.error('no accounts that were paid for before'),
   )
 
-  /** Numbers travel whole, without the zeros in front of them. */
+  /** Checks an account. Its number is sent as a whole number, without leading zeros. */
   const verify = once(async (number: number) => {
     const check = customerservice.epaycablebahamasverify(commcustid, number).then(
       async ({ details }) => details ?? invalid,

@@ -32,7 +32,7 @@ export const islandslist = [
 /** The form for an account at an outside biller, which has been checked there. */
 export function billerpayment() {
   const { ID = '', name = '', publicchannelid = '', account } = paramsOf('BillPaymentthirdpartyPayment')
-  // opened without what the biller said, as after the page was loaded again
+  // after the page was loaded again the account is missing, and has to be checked once more
   if (!account) {
     void go('BillPaymentthirdpartyAccountverify', { name, commcustid: ID, publicchannelid }, { replace: true })
     return undefined

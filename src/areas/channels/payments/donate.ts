@@ -3,7 +3,7 @@ import { customerservice } from '../../../services/customerservice'
 import { paramsOf } from '../../../shell/go'
 import { from, payment, type Limits } from './payment'
 
-/** What a donation channel takes; one that says neither "yes" nor "no" takes nothing. */
+/** The limits of a donation. A channel whose status is neither "yes" nor "no" takes none. */
 function limits({ minDonateAmountStatus, minDonateAmount, minDonateValidationMsg }: PublicChannel): Limits | undefined {
   if (minDonateAmountStatus !== 'yes' && minDonateAmountStatus !== 'no') return undefined
   const { words, ...least } = from(minDonateAmountStatus === 'yes' ? minDonateAmount : 0, minDonateValidationMsg)

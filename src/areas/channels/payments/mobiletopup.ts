@@ -9,7 +9,7 @@ import { from, problemOf } from './payment'
 
 export const limits = from(0, undefined)
 
-/** Gathers whose phone is to be topped up, and by how much. */
+/** The form for a top-up: the mobile number and the amount. */
 export function mobiletopup() {
   const { Name } = paramsOf('mobiletopup')
   const form = reactive({

@@ -34,7 +34,7 @@ export const from = (least: number | string | undefined, words: string | undefin
 export const problemOf = (text: string, pattern = /./, words = '') =>
   text ? (pattern.test(text) ? '' : words) : 'Please fill in this field'
 
-/** A payment as it stands on the screen when it is sent. */
+/** The values of a form at the moment when it is sent. */
 export interface ChannelPayment {
   userId: Id
   commCustId: Id
@@ -61,14 +61,14 @@ export interface PaymentKind {
   also?: () => Promise<unknown>
   /** The limits of an amount; undefined if the channel takes no payments */
   limits: (channel: PublicChannel) => Limits | undefined
-  /** The amount that stands there from the start */
+  /** The amount that is filled in at first */
   amount?: string
   /** Errors of the fields that only this kind has, by their names */
   errors: () => Record<string, string>
   /** The description must be filled in */
   describes?: true
   send: (payment: ChannelPayment) => Promise<PaymentReply>
-  /** What the amount is counted in, where that is not credits */
+  /** The unit of the amount, if that is not credits */
   unit?: () => string | undefined
   /** Asks before it sends */
   asks?: true
@@ -76,7 +76,7 @@ export interface PaymentKind {
   checked?: true
   /** Heading of the result after a success */
   heading?: string
-  /** A refusal that is closed ends the payment */
+  /** Closing the message about a refusal leaves the form */
   endsRefused?: true
 }
 
@@ -87,7 +87,7 @@ export function payment({ company, channel: channelId, name }: Payee, kind: Paym
   const me = user()!
   const allowed = kind.checked ? Promise.resolve() : activeUser(leave)
   const texts = serverTexts({ billPaymentMessage: '' })
-  // whoever fetches credits in between finds it as it was left
+  // the form keeps its values while the user buys credits in between
   const form = reactive(kept('payment', () => ({ amount: kind.amount ?? '', text: '' })))
 
   setTitle(name)
@@ -129,7 +129,7 @@ export function payment({ company, channel: channelId, name }: Payee, kind: Paym
     return settle(
       () => kind.send(payment),
       (result, stayed) => {
-        // a form that has paid is not left standing
+        // emptied, so that a second tap cannot send the same payment again
         if (result.is === 'done') {
           Object.assign(form, { amount: '', text: '' })
           clear()

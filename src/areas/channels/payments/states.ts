@@ -1,7 +1,7 @@
 import type { BillerAccountDetails } from '../../../services/customer/payments'
 import { state } from '../../../shell/states'
 
-/** A payment names the company that gets it, and the channel that it goes through. */
+/** The company that is paid, and the channel that the payment goes through. */
 interface ChannelPayment {
   name: string
   commcustid: string

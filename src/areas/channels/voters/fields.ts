@@ -1,6 +1,6 @@
 import type { VoterFormField } from '../../../services/voterinfoservice'
 
-/** What every voter is asked. The labels are stored with the answers, with their blanks. */
+/** The fields that every voter's form has. The labels are stored with the answers, so their blanks must stay. */
 export const personalFields: VoterFormField[] = [
   { type: 'text', name: 'firstname', label: 'First Name', required: true },
   { type: 'text', name: 'middilename', label: 'Middle Name' },
@@ -13,14 +13,16 @@ export const personalFields: VoterFormField[] = [
   { type: 'gps', name: 'GPS', label: 'House GPS Location', required: true },
 ]
 
-/** A group of boxes is answered by one that is ticked, a position always: 0 and 0 say that none was taken. */
+/**
+ * Whether a field is answered: a group of boxes by one that is ticked, a position always, as 0 and 0 mean "none taken".
+ */
 export function answered({ value }: VoterFormField) {
   if (Array.isArray(value)) return true
   if (value && typeof value === 'object') return Object.values(value).some(Boolean)
   return value != null && String(value).trim() !== ''
 }
 
-/** How an answer is stored: what was not answered has no value. */
+/** An answer as it is stored; unanswered fields have no value. */
 export const entryOf = (field: VoterFormField) => ({
   name: field.name,
   label: field.label,
@@ -29,7 +31,7 @@ export const entryOf = (field: VoterFormField) => ({
   Othervalue: field.Othervalue || undefined,
 })
 
-/** The fields as a form begins with them, with the answers that are stored under their names; the last one counts. */
+/** Fields with the stored answers filled in by name; of several answers the last one counts. */
 export const filled = (fields: VoterFormField[], answers: Partial<VoterFormField>[] = []): VoterFormField[] =>
   fields.map((field) => {
     const { value, age, Othervalue } = answers.findLast(({ name }) => name === field.name) ?? {}

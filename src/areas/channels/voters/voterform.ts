@@ -31,7 +31,7 @@ interface Form {
   editing: boolean
   personal: VoterFormField[]
   questions: VoterFormField[]
-  /** The record on the server, as far as there is one */
+  /** The record on the server, if there is one yet */
   stored?: Pick<StoredVoterRecord, 'id' | 'designatedEndUserName' | 'createdDtTime'>
   /** What the server holds of the person */
   Personal: PersonalAnswer[]
@@ -80,7 +80,7 @@ export function voterform() {
       (field) => field.required && !answered(field),
     ),
   )
-  /** Sends what is complete, one request at a time; whoever has left is told of a failure, too. */
+  /** Sends a form without missing answers, one request at a time. Failures are told even if the user has left. */
   const sendComplete = (request: () => Promise<unknown>, failed: (error: unknown) => string) =>
     send(async () => {
       tried.value = missing.value.length > 0
@@ -107,7 +107,7 @@ export function voterform() {
       Object.assign(form, { stored, Personal: submitForm[0].Personal })
     }
     form.page = 2
-    // the list may have been shown without them, and they would be filed again
+    // the list may have been loaded before, and without the new voter on it the user would add them again
     if (placeOnShow().kept.form !== form)
       await alert('The voter whose form you have left is on the list now, without answers.')
   }
@@ -165,7 +165,7 @@ export function voterform() {
     form,
     isNew,
     hasQuestions: !!questionnaire,
-    /** When the record was made; a server may say that in words of its own */
+    /** When the record was made; some servers send a text instead of a time */
     made: computed(() => {
       const { createdDtTime: time } = form.stored ?? {}
       return receivedTime(Number(time)) || time

@@ -10,7 +10,7 @@ import { pagedList } from '../../../ui/pagedlist'
 interface VoterSearchRow {
   id: Id
   searchmobilenumber: string
-  /** Two blanks stand between the two. */
+  /** Last and first name, with two blanks between them */
   searchLastNameFirstName: string
 }
 
@@ -27,7 +27,7 @@ function rowOf({ id, submitForm }: StoredVoterRecord): VoterSearchRow {
 const initial = ({ searchLastNameFirstName }: VoterSearchRow) => searchLastNameFirstName.charAt(0)
 const digits = (text: string) => text.replace(/\D/g, '')
 
-/** Below one heading for each first letter; a small one has a group of its own. */
+/** Sorts rows into one group for each first letter; capital and small letters have groups of their own. */
 const grouped = (rows: VoterSearchRow[]) =>
   [...groupBy(rows, initial)].sort(([a], [b]) => a.localeCompare(b)).flatMap(([, group]) => group)
 
@@ -67,7 +67,7 @@ export function votersearch() {
 
   const term = computed(() => view.term.trim())
   const list = pagedList({
-    // an update by old questions would lose the answers to new ones, so nobody is on show before these are there
+    // the list waits for the questions: saving with old ones would lose the answers to new ones
     request: async () => {
       const [records] = await Promise.all([
         voterinfoservice.getallrecordswtrquestionareid(Commcustid, PrivatechannelId, ID),
@@ -103,7 +103,7 @@ export function votersearch() {
     view,
     emptyText: computed(() => (term.value || view.range ? 'No voter found' : 'No voters yet')),
     headingOf: (row: VoterSearchRow) => (term.value || view.range ? '' : initial(row)),
-    /** Looks among all again. */
+    /** Searches all voters again. */
     search,
     activateLetter(range: string) {
       Object.assign(view, { term: '', range })
@@ -113,7 +113,7 @@ export function votersearch() {
     },
     voterdetails: ({ id }: VoterSearchRow) => go('votereditform', { ...form(), SearchName: id }),
     voternewform() {
-      // the new voter is to be seen afterwards, whatever was looked for
+      // ends the search, so that the new voter is on the list afterwards
       search('')
       return go('voterformdetails', form())
     },
