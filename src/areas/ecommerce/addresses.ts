@@ -14,12 +14,12 @@ import { checkoutOf, forgetAddress, shipTo } from './checkout'
 import { goOn, openShop, shop } from './shop'
 
 interface AddressesSettings {
-  /** What follows once an address was chosen, or a new one saved; without it the list is what people came for */
+  /** Opens the next screen after an address was chosen or saved; absent where the list is only managed */
   next?: () => unknown
   edit: (address: DeliveryAddress) => unknown
 }
 
-/** By the state that shows them */
+/** The settings by the state that shows the list */
 const screens: Record<string, AddressesSettings> = {
   addresspage: {
     next: () => goOn('placingorderpage', { Companyid: shop.ID }),
@@ -50,7 +50,7 @@ export function addresses() {
   void watchPosition()
   void locateOnce()
 
-  /** The order goes there as things stand */
+  /** The address that the order is to go to */
   const chosen = computed(() => list.data.value?.find(({ id }) => sameId(checkout.address?.addressId, id)))
 
   return reactive({

@@ -16,7 +16,7 @@ import { fieldErrors } from '../../ui/fielderrors'
 import { followAddress, shipTo } from './checkout'
 
 const within = (text: string, most: number) => !!text.trim() && Math.abs(Number(text)) <= most
-/** The whole number with which a text begins, if it does */
+/** The whole number at the start of a text, or nothing */
 const digits = (text: string | number = '') => String(Number.parseInt(String(text), 10) || '')
 
 /** Changes of the user's addresses that are being saved */
@@ -39,7 +39,7 @@ export function addressForm({ ID, stored, saved }: AddressFormSettings) {
   const start = () => (place?.length === 2 && place.every(Number.isFinite) ? (place as Place) : whereDeviceIs())
   const pin = shallowRef(start())
 
-  /** The server knows four decimals of an address that was changed. */
+  /** The pin's coordinates; those of a stored address have four decimals, as the server keeps them. */
   const coordinates = () => {
     const [latitude = '', longitude = ''] = pin.value.map((value) => (stored ? value.toFixed(4) : String(value)))
     return { latitude, longitude }
@@ -149,7 +149,7 @@ export function addressForm({ ID, stored, saved }: AddressFormSettings) {
   return reactive({
     form,
     pin,
-    /** The address at the pin; it is being looked up, or could not be. */
+    /** The address at the pin; undefined while it is looked up, and if there is none */
     address: computed(() => found.data.value?.address),
     looking: found.loading,
     failed: found.failed,

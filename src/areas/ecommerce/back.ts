@@ -15,7 +15,7 @@ declare module '../../shell/context' {
     searchterm: string | undefined
   }
 }
-/** The shop that was entered; after a browser has loaded the app again nobody knows it, and the one on show stands in */
+/** The shop that was entered. After a reload of the app it is unknown, and the shop on show is taken instead. */
 const entered = () => preferences.EcommEnteredId || preferences.EcommerceIndivudualCommcustId || ''
 const toHome = () => goBackTo('mcommercedashboard', { commcustid: entered() })
 const toTree = () => goBackTo('ecomcatlist', { commcustid: entered() })
@@ -27,15 +27,15 @@ const toWished = backTo('productdetails', { productID: 'productid', companyid: '
 const toAllCarts = backTo('myshoppingcart')
 const companyHere = () => current.params.companyid as string
 const toSearch = () => goBackTo('mcommsearchlist', { companyid: companyHere(), searchname: context.searchterm })
-/** What the checkout on show began with, if that was "Buy Now" */
+/** The purchase of "Buy Now" with which this checkout began, if there was one */
 const boughtHere = () => checkoutOf(companyHere()).bought
 
-/** Where the wish comes from for which a folder is picked */
+/** Tests where the wish comes from for which a folder is chosen */
 const wishFrom = (origin: Wish['origin']) => () => (current.params.wish as Wish | undefined)?.origin === origin
 
 const allCarts = { enterningfrommyshoppingcart: 'entered' }
 const searched = { when: { EnteringfromSearch: 'entered' }, test: () => context.searchterm }
-/** Screens that the shop's home has opened lead back there, past all that was opened after them. */
+/** The way back from screens that the shop's home has opened: to the home, past all that was opened since. */
 const fromHome = (...on: StateName[]): BackRule[] => [
   { on, when: { mCommDashboard: 'entered' }, act: toHome },
   { on, when: { DashboardcategoryAllBanner: 'entered' }, act: toHome },

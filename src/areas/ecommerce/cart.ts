@@ -8,7 +8,7 @@ import { folderPicker, wishOf } from './lines'
 import { askForQuote } from './quote'
 import { backToShop, goOn, openShop, shopStatus } from './shop'
 
-/** What the user has put into the cart of one shop, what it costs, and the way to its checkout. */
+/** The user's cart in one shop, its price, and the way to the checkout. */
 export function cart() {
   const { ID } = openShop(paramsOf('cartitemslistpage').companyid, { badges: ['wishes'] })
   const lines = cartLines()

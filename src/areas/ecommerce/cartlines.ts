@@ -11,8 +11,8 @@ import { cartOf } from './lines'
 import { isActive, shop, showBadge } from './shop'
 
 /**
- * The lines of the user's cart in the shop on show, with their prices and what can be done to them. `costOf` is what the
- * server is told with a new quantity, which is `more` or less than it has.
+ * The lines of the user's cart in the shop on show, with their prices and changes. `costOf` gives the price that is
+ * sent with a new quantity; `more` is true if the quantity has grown.
  */
 export function cartLines(costOf = ({ cost }: LinePrice, _more: boolean) => cost) {
   const { ID } = shop
@@ -32,7 +32,7 @@ export function cartLines(costOf = ({ cost }: LinePrice, _more: boolean) => cost
       .filter(isActive)
       .sort((a, b) => (a.cartId > b.cartId ? 1 : -1))
       .map((line) => {
-        // a tax that is missing is not known, which is not the same as none
+        // a missing tax is unknown, not 0
         const { name = 'Unnamed product', vatTax = NaN } = line
         const shown = reactive({ ...line, name, vatTax, quantity: piecesOf(line) }) as CartLine
         saved.set(shown, line.quantity)
@@ -42,7 +42,7 @@ export function cartLines(costOf = ({ cost }: LinePrice, _more: boolean) => cost
     loads.value++
     return lines
   }, cart)
-  // an order takes what it has paid for, also where its answer got lost
+  // an order empties the cart, even if its reply was lost
   listen('settled', list.load)
   listen('leftCart', list.load)
   const lines = computed(() => list.data.value ?? [])
@@ -56,7 +56,7 @@ export function cartLines(costOf = ({ cost }: LinePrice, _more: boolean) => cost
     saved.set(line, quantity)
   }
 
-  /** Shows a new quantity at once and saves it. Of several wishes the last one counts; a refused one is taken back. */
+  /** Shows a new quantity at once and saves it. Of several changes only the last is sent; a refused one is undone. */
   async function setQuantity(line: CartLine, quantity: number) {
     line.quantity = quantity
     if (waiting.has(line)) return

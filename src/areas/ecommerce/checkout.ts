@@ -4,11 +4,11 @@ import type { DeliveryAddress, LineAttribute, OrderUser, ShopCoupon } from '../.
 import { user } from '../../shell/session'
 
 /**
- * What is chosen between a shop's cart and the order. It is kept apart from the history, since a step back would
- * bring back what was chosen before.
+ * The choices between a shop's cart and the order. They are kept outside the history, since a step back would restore
+ * earlier ones.
  */
 export interface Checkout {
-  /** How it began: the order says so too */
+  /** Where the checkout began; sent with the order */
   from: 'cart' | 'buynow'
   /** What "Buy Now" has put into the cart: the line, and the variant that was chosen */
   bought?: { productId: Id; cartId: Id; attributes: LineAttribute[] }
@@ -43,12 +43,12 @@ function restart(company: Id, begun: Checkout) {
   Object.assign(checkout, begun)
   begins.set(checkout, begun)
 }
-/** The cart and "Buy Now" begin it anew; a coupon stays. */
+/** Begins a new checkout, from the cart or by "Buy Now"; a chosen coupon stays. */
 export const beginCheckout = (company: Id, begun: Checkout) =>
   restart(company, { coupon: checkoutOf(company).coupon, ...begun })
 /**
- * For an order that is sent now: what is returned ends its checkout once it is placed. The next one may have begun by
- * then, and loses only the coupon that was spent.
+ * Call it when an order is sent, and the returned function once it is placed, to end the checkout. If the next checkout
+ * has begun by then, that loses only the spent coupon.
  */
 export function checkoutEnd(company: Id) {
   const checkout = checkoutOf(company)
@@ -85,18 +85,18 @@ const recipientAt = (saved: DeliveryAddress): OrderUser => {
   }
 }
 
-/** From now on the shop delivers to this address, as the server has it. */
+/** Chooses delivery to this address, with the data that the server has saved. */
 export function shipTo(company: Id, address: DeliveryAddress) {
   Object.assign(checkoutOf(company), { way: 'delivery', address: recipientAt(address) } satisfies Partial<Checkout>)
 }
 
-/** Where this address was chosen, it stays so as the server has it now. */
+/** Updates the chosen address after a change of it. */
 export function followAddress(company: Id, address: DeliveryAddress) {
   const checkout = checkoutOf(company)
   if (sameId(checkout.address?.addressId, address.id)) checkout.address = recipientAt(address)
 }
 
-/** Nothing is delivered to an address that the server has no more. */
+/** Drops the chosen address after it was deleted. */
 export function forgetAddress(company: Id, id: Id) {
   const checkout = checkoutOf(company)
   if (sameId(checkout.address?.addressId, id)) delete checkout.address

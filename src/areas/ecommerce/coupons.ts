@@ -16,14 +16,14 @@ interface CouponsSettings {
   company: () => string | undefined
   /** A typed code is sent in capitals */
   capitals?: boolean
-  /** Below a listed coupon that asks for a larger order */
+  /** The text below a coupon that needs a larger order */
   above: string
 }
 
 const unknown = 'This code is not known here.'
 const above = 'Applicable on orders above   $'
 
-/** By the state that shows them */
+/** The settings by the state that shows the coupons */
 const screens: Record<string, CouponsSettings> = {
   promotionpage: { company: () => paramsOf('promotionpage').CompanyId, capitals: true, above },
   mcommpromotionalcouponslist: {
@@ -45,11 +45,11 @@ export function coupons() {
   const code = ref('')
   /** Why the typed code cannot be used */
   const problem = ref('')
-  /** An order takes the whole cart; an empty one refuses no coupon yet. */
+  /** The cart whose sum decides if a coupon can be used; an empty cart refuses none. */
   const cart = cartLines()
   const isTooSmall = ({ minimumOrderValue }: ShopCoupon) =>
     cart.lines.length > 0 && rounded(cart.sums.base) < minimumOrderValue
-  /** Whether the cart is known, which a pick waits for. */
+  /** Waits for the cart, and says so if it could not be loaded. */
   async function cartKnown() {
     await here(cart.ready())
     if (cart.failed) await alert(noConnection)
@@ -71,7 +71,7 @@ export function coupons() {
         problem.value = ''
       },
     }),
-    /** What a listed coupon asks for, where the order is too small for it */
+    /** The order value that a coupon needs, if the order is below it */
     noticeOf: (coupon: ShopCoupon) => (isTooSmall(coupon) ? settings.above + coupon.minimumOrderValue : ''),
     getCouponDesc: once(async (coupon: ShopCoupon) => {
       if ((await cartKnown()) && !isTooSmall(coupon)) take(coupon)
@@ -80,7 +80,7 @@ export function coupons() {
       const typed = code.value.trim()
       if (!typed) return void (problem.value = 'Please enter a code')
       if (!(await cartKnown())) return
-      // no address can hold these
+      // a code is part of the request's path, which cannot hold these
       if (typed === '.' || typed === '..') return void (problem.value = unknown)
       try {
         const [coupon] = (await here(ecommerceService.getcouponcodestatus(ID, me.id, typed))).data

@@ -32,7 +32,7 @@ export function folders() {
   const screen = current.opened
   const form = reactive({ open: false, name: '', type: folderTypes[0]! })
   const { errors, check, clear } = fieldErrors(() => ({ name: form.name.trim() ? '' : 'Please enter a name' }))
-  /** These stand in the list at once, whatever its request still brings. */
+  /** Wishlists that were created here: shown at once, even if the list was loaded before them. */
   const created = ref<WishlistFolder[]>([])
   const cart = cartOf(ID)
   const list = loaded(async () => {
@@ -42,7 +42,7 @@ export function folders() {
   /** Runs one action at a time; taps meanwhile do nothing. */
   const act = once((action: () => Promise<unknown>) => action())
 
-  /** From a cart the wish moves: its line goes before the cart is on show again. */
+  /** Puts a wish into a folder. One from the cart leaves the cart before that is shown again. */
   async function add(wanted: Wish, { id }: WishlistFolder) {
     if (wanted.attributes.length) await here(pause(VARIANT_REST))
     try {
@@ -82,7 +82,7 @@ export function folders() {
     if (wish) await add(wish, folder)
   }
 
-  /** Sends the answer to a shared folder, and shows what there is afterwards. */
+  /** Accepts or rejects a shared wishlist, and loads the list again. */
   async function answer(request: () => Promise<unknown>) {
     try {
       await cart.change(request)
@@ -100,7 +100,7 @@ export function folders() {
     errors,
     list,
     folders: all,
-    /** Changes as soon as rows move: drawn anew, they meet no second tap of a double tap. */
+    /** A key that changes when rows move, so that they are drawn anew and a double tap cannot meet two of them. */
     places: computed(() => [form.open, ...(all.value ?? []).map(({ id, status }) => id + status)].join()),
     act,
     choose: (folder: WishlistFolder) => act(() => choose(folder)),

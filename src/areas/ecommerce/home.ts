@@ -20,7 +20,7 @@ type Section<T extends ShopDashboardSection['type']> = Extract<ShopDashboardSect
 type Details<T extends ShopDashboardSection['type']> = Section<T>['sectionItems'][number]['itemDetail']['details']
 export type PopularProduct = Details<'popularProducts'>
 
-/** All that the sections of one type and template hold, in their order. */
+/** The items of all sections of one type and template, in their order. */
 const joined = <T extends ShopDashboardSection['type']>(
   sections: ShopDashboardSection[],
   type: T,
@@ -31,7 +31,7 @@ const joined = <T extends ShopDashboardSection['type']>(
     .flatMap(({ sectionItems }) => sectionItems as { itemDetail: { details: Details<T> } }[])
     .map(({ itemDetail }) => itemDetail.details)
 
-/** A section with those of its items that have something to show. */
+/** A section without the items whose details are missing. */
 function shownOf({ sectionItems = [], ...section }: ShopDashboardSection) {
   const isWhole = ({ itemDetail }: (typeof sectionItems)[number]) =>
     section.type === 'popularProducts' ? !!(itemDetail?.details as PopularProduct)?.product : !!itemDetail?.details

@@ -44,14 +44,14 @@ const variantKey = (attributes: ProductAttributeValue[]) =>
     .sort()
     .join()
 
-/** The line of a product that one more piece of a variant joins; without any it takes a new one. */
+/** The line that one more piece of a variant is added to; undefined if it needs a new line. */
 export function lineToJoin<L extends Line>(lines: L[], chosen: ProductAttributeValue[]): L | undefined {
   const key = variantKey(chosen)
   const same = key && lines.find((line) => variantKey(attributesOf(line)) === key)
   return same || (lines.some((line) => attributesOf(line).length) ? undefined : lines[0])
 }
 
-/** The order in which variants travel to a cart or folder that has the product already. */
+/** Sorts variants as the server expects them for a product that the cart or folder has already. */
 const ascending = (rows: LineAttribute[]) =>
   rows.toSorted((a, b) => (a.attributeDetailsId > b.attributeDetailsId ? 1 : -1))
 
@@ -65,7 +65,7 @@ interface Wanted {
   instructionBox?: string
 }
 
-/** A product as carts and wishlists take it: its price without the discount, which stands beside it. */
+/** A product in the form that carts and wishlists take: the full price, with the discount beside it. */
 export function productItem(
   { productId, quantity, salePrice, discount, instructionBox }: Wanted,
   now = shopNow(),
@@ -100,7 +100,7 @@ async function intoCart(company: Id, item: ProductItem, attributes: LineAttribut
   try {
     return (await ecommerceService.postproddetailstocart(user()!.id, company, [item], rows, cartId)).data
   } finally {
-    // without an answer it may be there all the same
+    // counted even without an answer, since the product may be in the cart
     if (sameId(shop.ID, company)) void countBadge('cart')
   }
 }
@@ -127,8 +127,8 @@ async function takeOut(company: Id, line: CartLine, pieces: number): Promise<Car
 }
 
 /**
- * The same for "Buy Now". Whoever taps it again before the order wants no more than is chosen now: this takes the place
- * of what the last tap has put there, and what lay there before stays.
+ * Puts a product into the cart for "Buy Now". A second tap before the order replaces the pieces of the first one;
+ * pieces that were in the cart before stay.
  */
 export const buyAtOnce = (company: Id, item: ProductItem, attributes: LineAttribute[]) =>
   cartOf(company).change(async () => {
@@ -147,7 +147,7 @@ export const buyAtOnce = (company: Id, item: ProductItem, attributes: LineAttrib
       const rest = await takeOut(company, line, pieces)
       lines = lines.flatMap((one) => (one === line ? rest : one))
     }
-    // written first: without an answer it may be there all the same
+    // noted before the request, since the product may be in the cart even if no answer comes
     const bought = { attributes, pieces: quantity, before: lineToJoin(lines, attributes)?.quantity ?? 0 }
     keepBought(company, productId, bought)
     const cartId = await intoCart(company, item, attributes, lines)
@@ -166,7 +166,7 @@ export async function tellAdded(added: { picture: string; pieces: number; sum: n
 
 /** A product on its way to a folder of the user's wishlists. */
 export interface Wish {
-  /** Where it comes from, and the way back leads */
+  /** The screen that it comes from, to which back leads */
   origin: 'ProductDetails' | 'Cart' | 'Orderscreen'
   item: ProductItem
   /** The chosen variant */
@@ -175,7 +175,7 @@ export interface Wish {
   cartId?: Id
 }
 
-/** The way to the screen on which the user picks a folder. Call it at the top of a controller. */
+/** Returns a function that opens the screen on which the user picks a folder. Call it at the top of a controller. */
 export function folderPicker() {
   const here = whileOpen()
   const busy = busyWhile()
@@ -193,7 +193,7 @@ export function folderPicker() {
 /** A line of the cart as a wish. */
 export const wishOf = (line: CartLine, origin: Wish['origin'], now: number): Wish => ({
   origin,
-  // of a sold-out line one piece is wished for
+  // a sold-out line has no pieces, so one is wished for
   item: productItem({ ...line, quantity: Math.max(1, line.quantity), discount: line.product_Discount }, now),
   attributes: line.userCartProductAttributes ?? [],
   cartId: line.cartId,
@@ -217,12 +217,14 @@ export const addToFolder = (company: Id, folder: Id, { item, attributes }: Wish)
     await ecommerceService.postproddetailstwishlist(folder, id, company, [item], rows, wish)
   })
 
-/** Takes a line that became a wish out of the cart. A "Buy Now" that has lost its own line goes on with the cart's. */
+/**
+ * Takes a line that became a wish out of the cart. If it was the line of "Buy Now", the checkout goes on with the cart.
+ */
 export async function takeFromCart(company: Id, cartId: Id) {
   try {
     await cartOf(company).change(() => ecommerceService.deleteformcartlist(user()!.id, cartId))
   } finally {
-    // without an answer it may be gone all the same
+    // done even without an answer, since the line may be gone
     raise('leftCart')
     if (sameId(shop.ID, company)) void countBadge('cart')
   }
@@ -230,7 +232,7 @@ export async function takeFromCart(company: Id, cartId: Id) {
   if (sameId(checkout.bought?.cartId, cartId)) Object.assign(checkout, { from: 'cart', bought: undefined })
 }
 
-/** Puts as much of a wish into the cart as can be had, and resolves with whether it has left its folder. */
+/** Puts a wish into the cart, up to the stock, and resolves with whether it has left its folder. */
 export const moveToCart = (company: Id, wish: WishlistLine, now: number) =>
   cartOf(company).change(async () => {
     const item = productItem({ ...wish, quantity: piecesOf(wish), discount: wish.product_Discount }, now)

@@ -7,7 +7,7 @@ import type { Checkout } from './checkout'
 
 interface Ordered {
   lines: CartLine[]
-  /** The time by which the lines were priced */
+  /** The time for which the lines were priced */
   now: number
   fees: ShopFees
   /** The coupon whose discount counts */
@@ -20,7 +20,7 @@ interface Ordered {
   companyName: string
 }
 
-/** The order of all lines that can be had, with the same sums that stand on the screen. */
+/** The order of all lines in stock, with the sums that the screen shows. */
 export function shopOrder({
   lines: all,
   now,

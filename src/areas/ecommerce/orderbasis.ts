@@ -38,17 +38,18 @@ function couponCheck(ID: Id, checkout: Checkout) {
   )
   return {
     check,
-    /** It counts only while it is chosen, confirmed and takes something off, and travels only while it counts. */
+    /** The coupon, if it is still chosen, confirmed and gives a discount; otherwise the order is sent without it. */
     counting: computed(() => {
       const { coupon } = checkout
-      // one that lacks its discount counts too: nobody pays as if there were none
+      // a coupon whose discount is missing counts too: the total is then unknown, and nobody pays the full price by
+      // mistake
       const counts = coupon && !check.failed.value && check.data.value === coupon && couponOff(coupon, 1) !== 0
       return counts ? coupon : undefined
     }),
   }
 }
 
-/** What an order in a shop rests on, and what it comes to with all that was chosen. */
+/** The data that an order in a shop needs, and its total with all choices. */
 export function orderBasis(shop: Id | undefined) {
   const opened = openShop(shop, { badges: ['wishes'] })
   const { ID } = opened
@@ -57,7 +58,7 @@ export function orderBasis(shop: Id | undefined) {
   const status = shopStatus()
   const settings = deliverySettings()
   const ways = deliveryWays()
-  // known before the tap that orders: whoever leaves right after it has ordered
+  // loaded before the order, so that the order needs no further request that leaving the screen would stop
   const company = loaded(async () => (await categoriesService.CommcustIdForName(ID)).message ?? opened.name)
   const needed = [status, settings, ways, company]
   const { check, counting } = couponCheck(ID, checkout)
@@ -92,11 +93,11 @@ export function orderBasis(shop: Id | undefined) {
     /** The coupon whose discount is in the total */
     coupon: counting,
     check,
-    /** Without these nothing can be ordered */
+    /** True if something that an order needs could not be loaded */
     failed: computed(() => cart.failed || needed.some(({ failed }) => failed.value)),
     /** Asks again for what has failed */
     load: () => Promise.all([cart.failed && cart.load(), ...needed.map(({ ready }) => ready())]),
-    /** The total rests on what the server has, lacks none of its figures, and the shop can sell it */
+    /** True if the server has all changes, every figure is known, and the shop is selling */
     ready: computed(
       () =>
         cart.settled &&

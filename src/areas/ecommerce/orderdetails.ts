@@ -15,7 +15,7 @@ import { tellResult } from '../../ui/paymentresult'
 import { isFinal, progressOf, roadOf } from './orderstatus'
 import { openShop } from './shop'
 
-/** What was ordered: each product with its price on that day, and the variant that was chosen. */
+/** The products of an order, with their prices on that day and the chosen variants. */
 const linesOf = ({ listOrdersDetail, userOrderProductAttribute }: ShopOrderDetails) =>
   listOrdersDetail.map(({ product }) => {
     const ofProduct = ({ productId }: { productId?: Id }) => sameId(productId, product.productId)
@@ -23,7 +23,7 @@ const linesOf = ({ listOrdersDetail, userOrderProductAttribute }: ShopOrderDetai
     return {
       product,
       price: orderedPrice(product),
-      // a product can stand there in two variants; one that names no line is known only where there is just one
+      // an order can have two variants of a product; attributes without a line's id are clear only if there is just one
       attributes: (userOrderProductAttribute ?? []).filter((value) =>
         value.cartId && product.cartId ? sameId(value.cartId, product.cartId) : alone && ofProduct(value),
       ),

@@ -13,7 +13,7 @@ const captions: Record<number, string> = {
 }
 export const statusText = (status: number) => captions[status] ?? ''
 
-/** Where an order stands on its way; a status that does not belong to this way says nothing. */
+/** The progress of an order; a status that does not belong to its way has no text. */
 export function progressOf(status: number, isPickup: boolean) {
   const steps = [pending, confirmed, isPickup ? readyForPickup : shipped, delivered]
   const reached = steps.findIndex((step) => step === status) + 1
@@ -26,7 +26,7 @@ export function progressOf(status: number, isPickup: boolean) {
 
 export const isFinal = (status: number) => status === delivered || status === cancelled
 
-/** Orders are reached from a shop's account and from the list of all shops; each road has its own states. */
+/** The screens for orders: one pair opened from a shop's account, one from the list of all shops. */
 const roads = [
   { list: 'mcommorderlist', order: 'mcommorderdetails', inShop: true },
   { list: 'orderbycomapnypage', order: 'orderdetailspage', inShop: false },

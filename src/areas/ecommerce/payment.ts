@@ -12,7 +12,7 @@ import { backToShop, goOn } from './shop'
 
 const invalidCard = 'Please enter valid Card Details'
 
-/** Whether an order is paid with credits or by card, which must be good for that. */
+/** The choice between credits and a card for an order, with a check that the payment is possible. */
 export function payment() {
   const basis = orderBasis(paramsOf('ecommpaymentpage').companyId)
   const { ID } = basis

@@ -24,7 +24,7 @@ import { backToShop, countBadge, goOn } from './shop'
 const noAnswer =
   'No answer arrived. Your order may have gone through all the same: please look at "My Orders" before you order again.'
 
-/** The last look at what is ordered, shipped and paid, and the order itself. */
+/** The last step of the checkout: shows what is ordered, how it is shipped and paid, and sends the order. */
 export function placeorder() {
   const basis = orderBasis(paramsOf('placingorderpage').Companyid)
   const { ID, cart, checkout } = basis
@@ -36,7 +36,7 @@ export function placeorder() {
   const texts = serverTexts({ placeOrderAlert: 'Your order has been placed.' })
   void locateOnce()
 
-  /** What is still to be chosen before anybody can get the order */
+  /** The message for a choice that is missing before the order can be sent */
   function missing() {
     if (basis.way === 'delivery') return checkout.address ? '' : 'Please choose an address'
     if (basis.way !== 'pickup') return 'please select any one type'

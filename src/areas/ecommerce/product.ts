@@ -18,7 +18,7 @@ import { goOn, openShop, shopStatus } from './shop'
 /** Longer instructions are not sent. */
 const LONGEST = 250
 
-/** The attributes that want a choice, each with its values. */
+/** The attributes that the user has to choose, each with its values. */
 const groupsOf = ({ product_attr, product_attr_deatails }: ProductDetail) =>
   product_attr
     .toSorted(byPosition)
@@ -43,7 +43,7 @@ export function product() {
     const { data } = await ecommerceService.getproductdetails(productID ?? '', ID)
     const { productId = productID! } = data.product
     if (!sameId(productId, productID)) throw new Error('not the product that was asked for')
-    // the server leaves out what there is none of
+    // the server leaves out empty lists
     const { product_attr = [], product_attr_deatails = [], product_sub_Images = [], productReviews = [] } = data
     return {
       ...data,
@@ -78,7 +78,10 @@ export function product() {
     return productItem({ ...product, quantity: view.quantity, discount: product_discount, instructionBox }, now)
   }
 
-  /** Adds what is chosen once it has rested for a moment, and then does what comes next while the screen is open. */
+  /**
+   * Adds the product after a short pause, in which the choice can still be changed; then runs `next` if the screen is
+   * open.
+   */
   const put = once(async (add: typeof addToCart, next: (cartId: Id, added: ReturnType<typeof item>) => unknown) => {
     if (!user()) return registerPrompt('Please register to Add to cart')
     view.marked = true

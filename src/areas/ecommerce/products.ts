@@ -11,7 +11,7 @@ import { pagedList } from '../../ui/pagedlist'
 import { askForQuote } from './quote'
 import { openProduct, openShop } from './shop'
 
-/** What a list can be ordered by, as the server takes it. */
+/** The orders in which a list can be sorted, in the server's words. */
 export const orders = {
   name: { text: 'Name', order: 'asc', orderBy: 'name' },
   LowtoHigh: { text: 'Price: low to high', order: 'asc', orderBy: 'salePrice' },
@@ -34,14 +34,14 @@ export function products() {
   const company = shop.ID
   const here = whileOpen()
 
-  /** A search begins with what was entered first, though it offers no such order. */
+  /** A search is sorted by date at first, although the menu does not offer that. */
   const first: Order = isSearch ? { order: 'ASC', orderBy: 'createdOn' } : orders.name
   const view = reactive(
     kept('view', () => ({
       grid: true,
       order: 'name' as keyof typeof orders,
       asked: first,
-      // its banner stands above the products, which a step back finds where they were
+      // the category with its banner, kept so that a step back finds the products in the same place
       category: undefined as ShopCategory | undefined,
     })),
   )

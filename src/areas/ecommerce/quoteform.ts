@@ -11,7 +11,7 @@ import { user } from '../../shell/session'
 import { serverText } from '../../shell/texts'
 import { fieldErrors } from '../../ui/fielderrors'
 
-/** Asks a shop for the price of a product. What was typed stays, also once it was sent. */
+/** Asks a shop for the price of a product. The text stays in the form after it was sent. */
 export function quoteform() {
   const { companyid = '', productid = '', Prodctname = '' } = paramsOf('mcommenquireyform')
   const me = user()!

@@ -8,7 +8,7 @@ import { once } from '../../shell/screen'
 import { serverText } from '../../shell/texts'
 import { fieldErrors } from '../../ui/fielderrors'
 
-/** What the user says of a product, with photos. It stays on the screen, also once it was sent. */
+/** The user's review of a product, with photos. It stays in the form after it was sent. */
 export function review() {
   const { companyid = '', productid = '' } = paramsOf('mcommproreviewrating')
   const form = reactive({ rating: 0, title: '', text: '', photos: [] as string[] })

@@ -12,10 +12,13 @@ declare module '../../shell/preferences' {
     FromShopNowDashboard: string
     /** "entered" in a shop whose cart was opened from the list of all carts */
     enterningfrommyshoppingcart: string
-    /** "entered" on what the shop's home has led to: a featured product or a graphic, and all else or a search */
+    /**
+     * "entered" on screens that the shop's home has opened: the first for a featured product or a graphic, the second
+     * for all others and for searches
+     */
     mCommDashboard: string
     DashboardcategoryAllBanner: string
-    /** "entered" on what a banner of the category tree, or a search, has led to */
+    /** "entered" on screens that a banner of the category tree, or a search, has opened */
     categoryAllBanner: string
     EnteringfromSearch: string
     /** The shop screen that opened the cart */
@@ -32,7 +35,7 @@ declare module '../../shell/preferences' {
 
 type Marks = NonNullable<HandOver['preferences']>
 
-/** How one came into a shop, and through it. */
+/** The marks of the way into a shop, and through it. */
 const shopRoad = [
   'IndivudualAllCoupon',
   'EcommEnteredId',
@@ -48,7 +51,7 @@ const shopRoad = [
   'EcommProductId',
 ] as const
 
-/** What every way into a shop hands over, so that no mark of an earlier visit remains; `road` is what it has of its own. */
+/** The marks for entering a shop. They replace those of earlier visits; `road` adds the marks of this way. */
 export const intoShop = (ID: Id, name: string | undefined, road: Marks = {}) => ({
   ...emptied(shopRoad),
   EcommEnteredId: ID,
@@ -57,7 +60,7 @@ export const intoShop = (ID: Id, name: string | undefined, road: Marks = {}) => 
   ...road,
 })
 
-/** What a screen of a shop hands over to the next one there; `road` is what changes. */
+/** The marks that a screen of a shop hands on to the next one; `road` holds the changed ones. */
 export const throughShop = (road: Marks = {}): Marks => ({
   ...Object.fromEntries(shopRoad.map((key) => [key, preferences[key] ?? ''])),
   ...road,

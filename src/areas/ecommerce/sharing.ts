@@ -9,7 +9,7 @@ import { once } from '../../shell/screen'
 import { user } from '../../shell/session'
 import { fieldErrors } from '../../ui/fielderrors'
 
-/** Shares a wishlist with whoever has a mobile number; that person then finds it among their own, and may keep it. */
+/** Shares a wishlist with a person by mobile number, who then finds it among their own and can accept it. */
 export function sharing({ companyId, folder }: { companyId: Id; folder: WishlistFolder }, close: () => void) {
   const me = user()!
   const form = reactive({ country: me.countryCode?.toUpperCase() ?? '', mobile: '' })

@@ -7,7 +7,7 @@ import { loaded } from '../../shell/screen'
 import { goOn, openCategory } from './shop'
 import { categoriesOf, treeOf } from './tree'
 
-/** The categories whose name holds a text, with those above and below them. */
+/** The categories whose name contains a text, with their parents and children. */
 function named(categories: ShopCategory[], text: string) {
   const isNamed = ({ name }: ShopCategory) => holds(name, text.trim())
   const found = categories.filter(isNamed)

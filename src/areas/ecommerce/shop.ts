@@ -36,7 +36,7 @@ export async function showBadge(badge: Badge, count: number | Promise<number>) {
   if (shop.ID === ID) shop[badge] = known
 }
 
-/** Counts a badge anew. Where that fails it stays as it is. */
+/** Counts a badge again; after a failure the old number stays. */
 export async function countBadge(badge: Badge) {
   const me = user()
   const count = async () => (me ? ((await counted[badge](me.id, shop.ID)).data ?? []).filter(isActive).length : 0)
@@ -49,8 +49,8 @@ function nameShop(name: string) {
 }
 
 /**
- * Every screen of a shop begins with this: the shop of its own parameter is on show from now on, whichever was before.
- * `badges` are those that the screen does not count by itself.
+ * Shows the shop of a screen's parameter. Every screen of a shop calls this first. `badges` are those that the screen
+ * does not count itself.
  */
 export function openShop(company: Id | undefined, { name = '', badges = ['cart', 'wishes'] as Badge[] } = {}) {
   const here = whileOpen()
@@ -72,7 +72,7 @@ export function shopStatus() {
   const { ID } = shop
   return loaded(async () => {
     const status = await customerservice.getmcommstorestatus(ID, 'ecommerce')
-    // a fee that is missing is not known, and no total is without it
+    // a missing fee is unknown, and so is the total then
     const { convenienceFixedFee = NaN, conveniencePercentage = NaN } = status
     return { ...status, convenienceFixedFee, conveniencePercentage }
   })
@@ -80,7 +80,7 @@ export function shopStatus() {
 
 const postage: DeliverySetting = { type: 'standard', labelName: 'Standard', value: 0, priority: 0 }
 
-/** How the shop on show delivers, the default first: one without settings does so for nothing. */
+/** The delivery settings of the shop on show, the default first; a shop without settings delivers free of charge. */
 export function deliverySettings() {
   const { ID } = shop
   return loaded(async () => {
@@ -111,7 +111,7 @@ type Road = Parameters<typeof throughShop>[0]
 export const goOn = <K extends StateName>(name: K, params: Sent<K>, road?: Road) =>
   goByName(name, params, { preferences: throughShop(road) })
 
-// what the header of every shop screen leads to, and the dialogs
+// --- the ways from the header of every shop screen, and from the dialogs
 
 export const openCart = () => goOn('cartitemslistpage', { companyid: shop.ID }, { CurrentState: current.name })
 export const openWishlists = () => goOn('wishlistfolder', { companyid: shop.ID }, { CurrentState: current.name })
@@ -128,7 +128,7 @@ export async function openAccount() {
   else await registerPrompt(undefined, () => current.name === 'mcommercedashboard' || backToShop())
 }
 
-/** What a list, a tile or a tree leads to; `road` are the marks of how. A category or product may be another shop's. */
+/** Opens a category or a product, which may belong to another shop; `road` are the marks of the way. */
 export const openCategory = (
   { categoryId, companyId, name }: Pick<ShopCategory, 'categoryId' | 'companyId' | 'name'>,
   road?: Road,
@@ -136,7 +136,7 @@ export const openCategory = (
 export const openProduct = ({ productId, companyId }: { productId: Id; companyId?: Id }, road?: Road) =>
   goOn('productdetails', { productID: productId, companyid: companyId ?? shop.ID }, road)
 
-/** Searches for anything, also for nothing: then all products come. */
+/** Searches the shop; an empty text finds all products. */
 export const searchShop = (searchname: string) =>
   goOn(
     'mcommsearchlist',

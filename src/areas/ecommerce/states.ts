@@ -2,7 +2,7 @@ import type { DeliveryAddress, ProductDetail } from '../../services/shop/records
 import { state } from '../../shell/states'
 import type { Wish } from './lines'
 
-/** One screen under several names, so that a way back to any of them finds it. */
+/** One screen with several names, so that a way back to any of them finds it. */
 const product = state<{ productID: string; companyid: string }>(() => import('./product.vue'), {
   title: 'Product',
   bare: true,

@@ -3,11 +3,11 @@ import { byPosition } from '../../rules/lists'
 import { ecommerceService } from '../../services/ecommerceservice'
 import type { ShopCategory } from '../../services/shop/records'
 
-/** A shop's categories; without a name there is nothing to show. */
+/** A shop's categories, without those that have no name. */
 export const categoriesOf = async (company: Id) =>
   ((await ecommerceService.getecommercecatlist(company)).data ?? []).filter(({ name }) => name)
 
-/** The main categories with those below each. The ones that have any come first, and what lies deeper never shows. */
+/** The main categories with their children. Those with children come first; deeper levels are not shown. */
 export function treeOf(categories: ShopCategory[]) {
   const ordered = categories.toSorted(byPosition)
   const branches = ordered
