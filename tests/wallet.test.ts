@@ -95,6 +95,8 @@ describe('the PIN', () => {
     expect(told).toEqual(['Your wallet PIN is created successfully'])
     expect([current.title, user()?.walletPwdReq]).toEqual(['Enter Wallet PIN', false])
 
+    await type(screen, '')
+    expect([screen.errors?.Checkpwd, told.length]).toEqual(['Please enter your PIN', 1])
     await type(screen, '12')
     expect([told.at(-1), screen.form.Checkpwd, current.name, preferences.STATUS]).toEqual([
       'Please enter the correct PIN',

@@ -226,8 +226,8 @@ export function pin() {
   // --- the PIN
 
   const login = once(async () => {
-    const right =
-      check() && canBePin(form.Checkpwd) && (await judged(walletservice.checkpwd(id!, form.Checkpwd), wrongPin))
+    if (!check()) return
+    const right = canBePin(form.Checkpwd) && (await judged(walletservice.checkpwd(id!, form.Checkpwd), wrongPin))
     if (right === false) {
       await alert(wrongPin)
       form.Checkpwd = ''
