@@ -19,8 +19,8 @@ import { kindOnShow, type Progress, type Question, type Texts } from './kinds'
 declare module '../../shell/context' {
   interface AppContext {
     /**
-     * Whether an answer settles questions, by the questions. What was loaded before it came may still offer them, and
-     * nobody is to pay for one of them again.
+     * For each question that was answered or skipped, whether it is settled. A list that was loaded before the answer
+     * may still hold the question, and the user must not pay for it twice.
      */
     SettledQuestions: Map<string, Promise<boolean>>
   }
@@ -35,7 +35,7 @@ interface Won {
   recorded: Promise<boolean>
 }
 
-/** A coupon that the server did not record is sent once more when its winner goes on. */
+/** Waits until a coupon is recorded for the user, and sends it once more if that has failed. */
 async function keep({ recorded, record }: Won) {
   if (!(await recorded) && !(await record())) await alert('Your coupon could not be saved.')
 }
@@ -60,7 +60,10 @@ async function notSettled(questions: Question[]) {
   return questions.filter((_, place) => !gone[place])
 }
 
-/** The questions that an answer leaves, and the ones that it skips. A branch that no later question has leads on. */
+/**
+ * The questions that are left after an answer, and those that it skips. If it names a question that is not among the
+ * later ones, the next one follows.
+ */
 function follow([question, ...later]: Question[], answer: string) {
   const branches = 'setting' in question! ? MakeOptions(question.setting) : []
   const branch = branches[question!.options.indexOf(answer)] || 'Next'
@@ -91,7 +94,7 @@ export function answering() {
     CurrentQuestion: undefined as Question | undefined,
     SelectedAnswer: '',
     CampaignCoupon: undefined as Won | undefined,
-    /** Tries a step once more that the server did not answer */
+    /** Repeats a step that has failed */
     again: undefined as (() => unknown) | undefined,
   })
   let progress: Progress
@@ -147,12 +150,12 @@ export function answering() {
 
   // --- from one question to the next
 
-  /** Users need the credits for a question that is left; a device without a user is asked for none. */
+  /** Whether the user has the credits for the next question. Visitors need none. */
   async function canPay() {
     const me = user()
     if (!me || !screen.questions.length) return true
     const { data } = await ask(walletservice.getWalletPoints(me.id))
-    // credits that are not known are left to the server to count
+    // if the balance is not known, the server has to check it
     return !(data[0]! < priceOf(progress))
   }
 
@@ -168,7 +171,7 @@ export function answering() {
   function end() {
     void kind.db.RemoveCampaign(progress.uniqueId)
     kind.ended?.(progress.id)
-    // the last question of all tells by itself that nothing follows
+    // the last question of the whole survey reports the end once more
     const last = screen.CurrentQuestion
     if (last && last.isAnswered === last.seqId) kind.ended?.(progress.id)
     show('CampaignCompleted', texts?.closing || 'Thank you for your answers.')
@@ -191,7 +194,7 @@ export function answering() {
     return { coupon, record, recorded: record() }
   }
 
-  /** Sends an answer. It has been paid for, so all that it brings holds wherever the user is by then. */
+  /** Sends an answer. Since it was paid for, its results are handled even if the user has left the screen. */
   async function send(answerText: string, { branch, jumps, skipped }: ReturnType<typeof follow>) {
     const question = screen.questions[0]!
     const questions = [question, ...skipped]
@@ -217,7 +220,7 @@ export function answering() {
       }),
     )
     const { won, failure } = result
-    // from now on the server tells whether it still asks them
+    // after a failure, the server's next list tells whether these questions are still open
     if (failure) for (const answered of questions) context.SettledQuestions.delete(keyOf(answered))
     if (!failure || kind.passesFailures) void take()
     if (!failure && branch === 'End') kind.ended?.(about.id)
@@ -273,7 +276,7 @@ export function answering() {
     kind,
     state: screen,
     busy,
-    /** The coupon on show as its picture takes it */
+    /** The coupon on show, in the form that its picture takes */
     picture: computed(() => {
       const coupon = screen.CampaignCoupon?.coupon
       return (

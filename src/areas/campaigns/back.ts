@@ -7,21 +7,21 @@ import { serverTexts } from '../../shell/texts'
 
 declare module '../../shell/preferences' {
   interface Preferences {
-    /** "Entered" on what a coupon that was just won has opened */
+    /** "Entered" on a screen that a coupon has opened which was just won */
     SurveyAnswerPage: string
     campaignAnswerPage: string
   }
 }
 
 let texts = { leaveSurveyMessage: 'Do you want to leave this survey?' }
-/** Fetches what is asked before a company's survey is left, so that a press of back need not wait for it. */
+/** Loads the question that is asked before a company's survey is left, so that back need not wait for it. */
 export const prepareLeaving = () => (texts = serverTexts(texts))
 
 export const campaignBack: BackRule[] = [
-  // what a won coupon has opened leads back to the next question
+  // back from the link of a won coupon leads to the next question
   { when: { campaignAnswerPage: 'Entered' }, act: () => stepBack() },
   { when: { SurveyAnswerPage: 'Entered' }, act: () => stepBack() },
-  // a survey of a company is left only on purpose
+  // asks before a company's survey is left
   {
     on: ['serveychannel'],
     act: once(async () => {

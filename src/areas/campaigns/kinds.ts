@@ -31,7 +31,7 @@ declare module '../../shell/preferences' {
 
 export type Question = SurveyQuestion | TriviaQuestion
 
-/** What is being answered, with the questions still to come. */
+/** A campaign or survey that is being answered, with the questions still to come. */
 export interface Progress {
   id: Id
   uniqueId: string
@@ -63,7 +63,7 @@ interface Found {
   texts: Texts | undefined
 }
 
-/** Where a kind of entry comes from, and how it is stored. */
+/** The requests and the storage of one kind of entry. */
 interface Source<Entry> {
   ask: () => Promise<Envelope<Entry>>
   idOf: (entry: Entry) => Id
@@ -73,8 +73,8 @@ interface Source<Entry> {
 }
 
 /**
- * Finds what the screen was opened for. An entry that was not handed over, as after the app was loaded again, is asked
- * for and stored as if it had been picked.
+ * Finds the entry that the screen was opened for. If it was not handed over, as after a reload of the app, it is loaded
+ * and stored as if it had been picked.
  */
 async function find<Entry extends object>(
   source: Source<Entry>,
@@ -162,9 +162,9 @@ const answerSurvey =
 
 const noSurvey = () => serverText('NoSurveyMsg', 'There is no survey for you right now.')
 
-/** In what the three answering screens differ. */
+/** What differs between the three answering screens. */
 export interface Kind {
-  /** "Campaigns" in "Welcome to … Campaigns", and what the button says that starts it */
+  /** "Campaigns" in "Welcome to … Campaigns", and the text of the button that starts it */
   what: string
   start: string
   find: () => Promise<Found>
@@ -173,10 +173,10 @@ export interface Kind {
   answer: (answer: Answer) => Promise<Envelope<AwardedCoupon>>
   /** Puts a won coupon among the user's */
   record: (coupon: AwardedCoupon) => Promise<void>
-  /** The server hears which questions of a survey were skipped, and that it is over */
+  /** Tells the server which questions of a survey were skipped, and that it has ended */
   skipped?: (id: Id, questions: Id[]) => unknown
   ended?: (id: Id) => unknown
-  /** What stands there when there is nothing to answer */
+  /** The text if there is nothing to answer */
   nothing: (texts: Texts | undefined) => string | Promise<string>
   /**
    * A game tells right from wrong, always wins a scratch card, asks for credits in a dialog, and goes on showing its
@@ -188,7 +188,7 @@ export interface Kind {
   renewsToken?: true
   /** Maps show where the device was when the screen opened */
   keepsPosition?: true
-  /** Where suspended people are sent */
+  /** Leads suspended users away */
   leave: () => unknown
   /** Loads the text that is asked before the screen is left */
   prepareLeaving?: () => unknown

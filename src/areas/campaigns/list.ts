@@ -20,14 +20,14 @@ import { serverText } from '../../shell/texts'
 interface Row {
   id: Id
   name: string
-  /** How many surveys stand behind it */
+  /** The number of surveys of a sender */
   count?: number
   open: (here: Here) => unknown
 }
 
 type Here = ReturnType<typeof whileOpen>
 
-/** What one of the three lists shows. */
+/** The rows, texts and events of one of the three lists. */
 interface Kind {
   /** Its entry in the side menu */
   entry: 'allcampaigns' | 'mysurveys'
@@ -40,7 +40,7 @@ const byName = (rows: Row[]) => rows.sort(byText(({ name }) => name))
 
 // --- campaigns
 
-/** Campaigns that are over are kept only where all their questions are answered. */
+/** The campaigns. One that is over is shown only if all its questions were answered. */
 async function campaigns(): Promise<Row[]> {
   const { data } = await campaignservice.getAllCampaignsData(user()!.id)
   const now = Math.floor(Date.now() / 1000)
@@ -72,7 +72,7 @@ async function openSurveys() {
 
 const ofPlatform = ({ survey }: SurveyEntry) => survey.commCustId === 'global'
 
-/** Who asks, and in how many surveys. */
+/** The senders of surveys, and how many each has sent. */
 async function senders(): Promise<Row[]> {
   const rows = sendersOf(
     await openSurveys(),
@@ -97,7 +97,7 @@ async function senders(): Promise<Row[]> {
 /** The surveys of one company, or of the platform. */
 async function surveysOfOne(): Promise<Row[]> {
   const { CommcustId, CommcustName, pushed } = paramsOf('IndividualAllsurvey')
-  // the server is given the time to open what it has just announced; on the way back it has had that
+  // after a push message the server needs a moment to open the survey; a step back need not wait again
   if (pushed && !current.steps) await pause(2000)
   const wantsPlatform = pushed ? pushed === 'platform' : CommcustName === 'Platform'
   const wanted = (await openSurveys()).filter((entry) =>
@@ -146,7 +146,7 @@ const kinds: Record<'allcampaigns' | 'mysurveys' | 'IndividualAllsurvey', () => 
   },
 }
 
-/** The campaigns that can be played, who holds surveys, or the surveys of one company. */
+/** The list of campaigns, of senders of surveys, or of one company's surveys. */
 export function list() {
   const kind = kinds[current.name as keyof typeof kinds]()
   const here = whileOpen()

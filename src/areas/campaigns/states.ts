@@ -3,7 +3,7 @@ import { state } from '../../shell/states'
 const answering = () => import('./answering.vue')
 const list = () => import('./list.vue')
 
-/** Which surveys a push message means, whatever its company is called. */
+/** Whether a push message is about a company's surveys or the platform's; a company may be called "Platform" too. */
 export type Pushed = 'company' | 'platform'
 
 export const campaignStates = {
@@ -13,7 +13,7 @@ export const campaignStates = {
   IndividualAllsurvey: state<{ CommcustId: string; CommcustName: string; pushed?: Pushed }>(list, {
     title: 'Polls /Surveys',
   }),
-  /** Without an id they work on the entry at hand */
+  /** Without an id these screens show the entry that was picked last */
   campaigns: state<{ campaignId?: string }>(answering, { title: 'Campaign', user: true, wallet: 'campaigns' }),
   globalsurvey: state<{ CommcustId: string; surveyId?: string }>(answering, { title: 'Survey' }),
   serveychannel: state<{ ID: string; channelid: string; surveyId: string }>(answering, { title: 'Survey', user: true }),

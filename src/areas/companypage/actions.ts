@@ -8,7 +8,7 @@ import { Apppageglobalinks, externalLink } from './links'
 import type { Entries, OwnEntries, Tap } from './menu'
 import { logTap, type OpenCompany } from './page'
 
-/** What the page does by itself, without a screen for it. */
+/** The taps that the page handles itself, without opening a screen. */
 const own: { [K in keyof OwnEntries]: (page: OpenCompany, ...values: OwnEntries[K]) => unknown } = {
   async Click_favarote(page) {
     logTap(page, ' - Click on Fav icon')
@@ -31,7 +31,7 @@ const own: { [K in keyof OwnEntries]: (page: OpenCompany, ...values: OwnEntries[
 }
 const isOwn = (operation: string): operation is keyof OwnEntries => Object.hasOwn(own, operation)
 
-/** Does what a tap on a row, a tile or a contact button stands for. */
+/** Runs the action of a row, a tile or a contact button. */
 export async function run(page: OpenCompany, [operation, ...values]: Tap) {
   if (!isOwn(operation)) await runEntry(page, operation, values as Entries[typeof operation])
   else await (own[operation] as (page: OpenCompany, ...values: unknown[]) => unknown)(page, ...values)

@@ -22,7 +22,7 @@ import { forgetCompany, getCompany } from './onshow'
 import type { CompanyPageData, OpenCompany } from './page'
 import { variantOf, type Variant } from './variants'
 
-/** Marks of earlier roads that end on every company page. */
+/** Marks for the way back that end on every company page. */
 const ended = {
   AdvertisementCustPageCommcustDetails: '',
   IndivudualAllCoupon: '',
@@ -33,10 +33,10 @@ const ended = {
   EcommerceIndivudualCommcustname: '',
 }
 
-/** Milliseconds for which the menu waits for all that belongs to it */
+/** Milliseconds after which the menu is shown even if a part of it is still loading */
 const SETTLES_WITHIN = 600
 
-/** What was chosen for all company pages; where nothing was chosen, it is the company's own view. */
+/** Whether the menu is a grid. The user's choice for all company pages comes first, then the company's own view. */
 function showsGrid({ channel_view_type }: CommCust, { forUsers }: Variant, before: boolean) {
   const visitorsChoice = forUsers ? undefined : context.Endusergridviewflag
   const choice = signedIn() ? (user()!.endUser_channel_view_type ?? 'default') : visitorsChoice
@@ -56,7 +56,7 @@ export function companypage() {
   const settled = ref(false)
   const openedAt = whereDeviceIs()
 
-  // what the list that led here knows of the company is shown at once
+  // the data from the list that led here is shown until the company's record has loaded
   const known = sameId(context.CURRENT_CUSTOMER?.id, ID) ? context.CURRENT_CUSTOMER : undefined
   if (known) showName(known)
   forgetCompany()
@@ -82,7 +82,7 @@ export function companypage() {
     taps: 0,
   }
   const page = reactive(data) as CompanyPageData
-  /** The page for what can be tapped on it, which takes the company's record. */
+  /** The page as the actions of taps get it, which run only once the company's record is there. */
   const open = Object.assign(page, { here: latest(), busy }) as OpenCompany
 
   async function loadRecord() {
@@ -100,7 +100,7 @@ export function companypage() {
   async function load() {
     failed.value = settled.value = false
     const record = loadRecord()
-    // a menu that is still growing would move away under the finger
+    // waits for the whole menu, since one that is still growing would move under the finger
     await Promise.race([loadOffers(page, here), pause(SETTLES_WITHIN)])
     settled.value = true
     await record
@@ -128,7 +128,7 @@ export function companypage() {
       if (kind === 'Phone' || kind === 'Email') return ChannelEmailCall(open, kind)
       return run(open, [kind === 'sms' ? 'chattele' : 'chat'])
     },
-    /** A tap on a row or a tile. What a row of the list unfolds, a tile offers in a dialog. */
+    /** Handles a tap on a row or a tile. The list unfolds a heading's rows itself; the grid offers them in a dialog. */
     async choose({ tap, label, rows = [] }: MenuRow) {
       forgetEarlierTaps()
       if (tap) return run(open, tap)

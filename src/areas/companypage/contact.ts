@@ -9,7 +9,7 @@ import { logTap, type OpenCompany } from './page'
 const fields = { Phone: 'phoneNumber', sms: 'smsNumber', chat: 'type', Email: 'emailId' } as const
 export type ContactKind = keyof typeof fields
 
-/** The ways of one kind in which a company can be reached. */
+/** The contacts of one kind that a company offers. */
 export const contactsOf = (company: CommCust | undefined, kind: ContactKind) =>
   (company?.commuChannels ?? []).flatMap((channel) => {
     const address = channel[fields[kind]]

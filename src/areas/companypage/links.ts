@@ -4,7 +4,7 @@ import { eventPage, flurryService } from '../../services/flurryservice'
 import { ChannelClickCount } from './entries'
 import type { OpenCompany } from './page'
 
-/** A link that the company put into its menu; whatever it opens leads back here. */
+/** Opens a link in the company's menu; back leads from there to this page. */
 export async function Apppageglobalinks(page: OpenCompany, link = '', linkType?: string) {
   const event = `${page.variant.linkOrigin ?? page.origin}-From AppPage-`
   if (linkType !== 'external') flurryService.logEvent(`${event}Internal`, eventPage(link))
@@ -16,7 +16,7 @@ export async function Apppageglobalinks(page: OpenCompany, link = '', linkType?:
   })
 }
 
-/** The company elsewhere on the web. */
+/** Opens the company's page on another website. */
 export function externalLink(page: OpenCompany, link = '', name: string) {
   flurryService.logEvent(page.origin, eventPage(name, link, page.Customer.commCustName))
   ChannelClickCount(page, 'CommunicationChannel', 'Social Links', 'Social Links')

@@ -11,7 +11,7 @@ import type { CompanyPageData, OpenCompany } from './page'
 
 type User = NonNullable<ReturnType<typeof user>>
 
-/** Takes over a company's record, for the page and for the screens that its channels open. */
+/** Stores a company's record in the page, and for the screens that its channels open. */
 export function takeCompany(page: CompanyPageData, record: CommCust) {
   showCompany(record)
   page.Customer = record
@@ -29,7 +29,9 @@ async function memberChannels(ID: string, endUserId: Id) {
 }
 
 type Here = OpenCompany['here']
-/** Takes over a reply. A failed or empty one leaves its part empty: for most rights that is how the server says no. */
+/**
+ * Stores a reply. After a failure or an empty reply its part stays empty, since the server denies most rights that way.
+ */
 const taking =
   (here: Here) =>
   <T>(reply: Promise<T>, take: (value: T) => unknown) =>
@@ -74,7 +76,7 @@ function loadRights(page: CompanyPageData, here: Here, { id, mobileNum = '', phn
   ]
 }
 
-/** Loads what the company offers besides its record, and what the user may do there. Resolves once that is known. */
+/** Loads the company's channels and the user's rights there. Resolves when all requests have ended. */
 export async function loadOffers(page: CompanyPageData, here: Here) {
   const me = user()
   if (me && page.variant.refreshesMenu) loadSideMenu().catch(() => log.warn('no side menu'))

@@ -7,7 +7,7 @@ import type { Picture, PublicChannel } from '../../services/records'
 import { signedIn } from '../../shell/session'
 import type { CompanyPageData } from './page'
 
-/** What a tap on a channel runs, and what it passes. */
+/** The actions of taps on channels, with their parameters. */
 export interface Entries {
   ecommerce: []
   scanandpay: [channel: PublicChannel]
@@ -38,7 +38,7 @@ export interface Entries {
   chattele: []
 }
 
-/** What the page does by itself. */
+/** The actions that the page handles itself. */
 export interface OwnEntries {
   Click_favarote: []
   ShowMap: [latitude: number, longitude: number]
@@ -81,7 +81,7 @@ const channels =
   (page) =>
     offered(page, types).map((channel) => row(channel.id, channel.name, channel.channelImage, tap(channel)))
 
-/** One row without a channel of its own. */
+/** One row that belongs to no channel. */
 const single =
   (label: string, icon: string, tap: Tap, when: (page: CompanyPageData) => unknown = () => true): Rows =>
   (page) =>
@@ -94,10 +94,10 @@ const forUsers =
 
 const paying: (keyof Entries)[] = ['ecommerce', 'scanandpay', 'scanandpayprem', 'Donate', 'billpayment', 'events']
 
-/** Leads to where one pays, which is what most people come for: it stands out from the other entries. */
+/** Whether a row leads to a payment. It stands out, since most people come to pay. */
 export const pays = ({ tap }: MenuRow) => paying.some((entry) => entry === tap?.[0])
 
-/** The number before the point: places that differ only behind it are the same place. */
+/** The whole number of a position: entries that differ only in the decimals have the same place. */
 const place = (position: string | number | undefined) => Math.trunc(Number(position)) || 0
 const byName = byText<Row>(({ label }) => label)
 const socialKinds = ['default', 'functional', 'Communicational']

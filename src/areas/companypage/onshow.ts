@@ -44,7 +44,7 @@ export async function getCompany(ID: Id) {
   return { ...record, id: record.id ?? ID }
 }
 
-/** What the screens of its channels read of the company on show. */
+/** Writes the fields of the company on show that the screens of its channels read. */
 export function showCompany(record: CommCust) {
   const first = (kind: string) => record.publicChannels?.find(({ type }) => type === kind)
   const paid = first('prescanAndPay') ?? first('scanAndPay')

@@ -13,13 +13,13 @@ declare module '../../shell/context' {
   }
 }
 
-/** What a company's page knows. It fills as the replies arrive, and the menu follows. */
+/** The data of a company's page. It fills as the replies arrive, and the menu follows. */
 export interface CompanyPageData {
   readonly variant: Variant
   /** First words of the page's usage events */
   readonly origin: string
   readonly CustomerID: string
-  /** Where a way to the company starts; 0,0 while unknown */
+  /** The place where a route to the company starts; 0,0 while unknown */
   readonly start: () => Place
   Customer: CommCust | undefined
 
@@ -43,15 +43,15 @@ export interface CompanyPageData {
   taps: number
 }
 
-/** A company's page whose entries can be tapped: its record is there. */
+/** A company's page whose record has loaded, so that its entries can be tapped. */
 export interface OpenCompany extends CompanyPageData {
   Customer: CommCust
-  /** Keeps replies with a tap: `await page.here(call)` goes on only while the page is open and no later tap waits */
+  /** Waits for a reply; what follows runs only if the page is still open and nothing else was tapped since */
   here: <T>(reply: Promise<T>) => Promise<T>
   /** The page's busy indicator, for calls that a tap waits for */
   busy: { during<T>(call: Promise<T>): Promise<T> }
 }
 
-/** Counts what was tapped on a company's page. */
+/** Logs the usage event of a tap on a company's page. */
 export const logTap = ({ origin, Customer }: OpenCompany, words: string) =>
   flurryService.logEvent(origin + words, eventPage(Customer.commCustName))

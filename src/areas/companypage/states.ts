@@ -3,10 +3,10 @@ import { state, type StateOptions } from '../../shell/states'
 const company = (options?: StateOptions) =>
   state<{ ID: string }>(() => import('./companypage.vue'), { title: 'Company', ...options })
 
-/** There is no chat yet; its states say so. */
+/** The chat is not available yet; its screen says so. */
 const chat = () => state<{ ID?: string; Name?: string }>(() => import('./chat.vue'), { title: 'Chat' })
 
-/** One page under two names, so that a way back to either finds it. */
+/** One page with two names, so that a way back to either finds it. */
 const searched = company()
 
 export const companypageStates = {

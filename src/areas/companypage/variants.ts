@@ -2,38 +2,43 @@ import { companyMarks, type CompanyMarks, type CompanyPage, type CompanyVariant 
 import { context } from '../../shell/context'
 import { preferences, type Preferences } from '../../shell/preferences'
 
-/** What one way to the company page changes about it. */
+/** The differences of the company page by the way that led there. */
 export interface Variant {
   name: CompanyVariant
-  /** What a channel leaves behind for the way back, by the key that holds it */
+  /** The marks that a channel leaves for the way back */
   marks: CompanyMarks
-  /** Marks of earlier roads that end here, besides those that end on every company page */
+  /** Marks for the way back that end on this page, besides those that end on every company page */
   ends: (keyof Preferences)[]
   /** First words of the usage events */
   origin: () => string
   /** First words of the usage events of links, if they differ */
   linkOrigin?: string
-  /** The event of the opened page, for a user and for a visitor */
+  /** The usage event when the page opens, for a user and for a visitor */
   opened: { user: string; visitor?: string }
-  /** Only users have a list that leads here: a visitor keeps the grid, and the heart offers no registration */
+  /**
+   * True if only users have a list that leads here: visitors then keep the grid, and the heart offers no registration
+   */
   forUsers?: true
-  /** The side menu is loaded anew */
+  /** Loads the side menu again */
   refreshesMenu?: true
-  /** Ways start from where the device is at the tap; elsewhere from where it was when the page opened */
+  /** Routes start where the device is at the tap; on other pages, where it was when the page opened */
   followsDevice?: true
   /** A long list of numbers or addresses shows its end first */
   contactsFromEnd?: true
-  /** Taps on channels are counted by the search that led here */
+  /** Counts taps on channels for the search that led here */
   countsTaps?: true
   /** Passed to the lists of coupons and advertisements as `AppBtFlag` */
   hideAppPageButton?: true
-  /** The chat is a group's, for those who favour the company; elsewhere it is closed to those whom the company blocked */
+  /**
+   * The chat is a group's, for users with the company as a favourite; on other pages it is open unless the company has
+   * blocked the user
+   */
   favouritesChat?: true
-  /** A survey alert closes only itself */
+  /** Closing a survey alert closes nothing else */
   alertsAlone?: true
 }
 
-/** What the search that led here is called. */
+/** The name of the search that led here, for usage events. */
 const search = () =>
   preferences.ClcikingthroughSide === 'entered' || !context.Searchdatafrom
     ? 'From Advance Search'

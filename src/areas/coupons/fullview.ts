@@ -12,14 +12,14 @@ import { loaded } from '../../shell/screen'
 import { linkOf } from '../../ui/linkof'
 import { kindOnShow, received, sentBy, type Coupon } from './kinds'
 
-/** A coupon as large as the screen, whether a list or a push message has brought it. */
+/** A coupon in the full view, which a list or a push message has opened. */
 export interface Slide {
   picture: string
   alt: string
   link: ReturnType<typeof linkOf>
   scratch?: boolean
   cover?: string
-  /** What the button to the company's page names and opens; a coupon of the platform may have no company */
+  /** The company whose page the button opens; a coupon of the platform may have none */
   company: { id?: Id; name?: string; closed?: boolean }
 }
 
@@ -41,7 +41,10 @@ const pushed = ({ customerId = '', customerName = '', couponURL = '', ...message
   cover: message.coverCouponImg,
 })
 
-/** The coupons, or the advertisements, of one sender, from the one that was tapped; or the one of a push message. */
+/**
+ * The full view of one sender's coupons or advertisements, beginning with the one that was tapped, or of the one in a
+ * push message.
+ */
 export function fullview() {
   const kind = kindOnShow()
   const { ID, custName, Index, HideBtn, ...keys } = paramsOf('custfullcoupon')
@@ -77,7 +80,7 @@ export function fullview() {
     slides: data,
     view,
     none: computed(() => data.value?.length === 0 && kind.none),
-    /** What links lead back to, and where maps are */
+    /** The marks for the way back from links, and the place where maps are centred */
     host: { marks, position },
     hidesCompany: !!message && !!HideBtn,
     openCompany,

@@ -11,7 +11,7 @@ export function grid() {
   const { ID, custName, AppBtFlag } = paramsOf('custcoupons')
 
   const { data, again, ...list } = loaded(() => received(kind))
-  // a new device may not be entered with the server yet
+  // asks again later, since the server may not know a new device yet
   if (!signedIn()) void again(3000)
   const coupons = computed(() => data.value && sentBy(ID, data.value, kind))
 

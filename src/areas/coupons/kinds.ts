@@ -15,25 +15,27 @@ declare module '../../shell/context' {
   }
 }
 
-/** What tells advertisements from coupons. */
+/** The differences between advertisements and coupons. */
 interface Kind {
   type: Coupon['type']
   ask: (id: Id) => Promise<{ data: Coupon[] }>
   /** True if entries with the same time are shown in the reverse order of the reply */
   reversed: boolean
-  /** The parameters that tell which one was tapped */
+  /** The parameters that name the tapped one */
   keysOf: (coupon: Coupon) => { CoupID?: Id; Time?: number; NotID?: Id }
 
   senders: 'coupons' | 'mygraphiccoupons'
   grid: 'custcoupons' | 'custgraphiccoupons'
   fullView: 'custfullcoupon' | 'custfullgraphiccoupon'
-  /** Where the full view finds the list, and what a push message has brought */
+  /** The fields of `context` with the whole list, and with the one that a push message has brought */
   list: 'AllstaticCoupons' | 'AllgraphicNotification'
   pushed: 'ScData' | 'GcData'
-  /** The key that names the variant of the company's page, and what a page is marked with that the full view opens */
+  /**
+   * The key that names the variant of the company's page, and the mark that the full view sets when it opens that page
+   */
   page: 'CouponsCustPageCommcustDetails' | 'AdvertisementCustPageCommcustDetails'
   pageMark: { AppPageCoupon: string } | { AppPage: string }
-  /** The mark of what its links open */
+  /** The mark that is set while a link of the full view is open */
   linkMark: 'FullCouponPage' | 'FullGraphiPage'
 
   /** Usage events of the list of senders */
@@ -84,13 +86,13 @@ const advertisements: Kind = {
   noPage: 'No redirection link exist for this Advertisement',
 }
 
-/** The states of advertisements all say so in their names. */
+/** The names of all states of advertisements contain "graphic". */
 export const kindOnShow = () => (current.name.includes('graphic') ? advertisements : coupons)
 
-/** Everything of a kind that the user, or before registration the device, has received. */
+/** All coupons or advertisements that the user has received, or the device before the registration. */
 export const received = async ({ ask }: Kind) => (await ask(recipient())).data ?? []
 
-/** What one sender has sent, the newest first. */
+/** The coupons or advertisements of one sender, the newest first. */
 export const sentBy = (ID: Id | undefined, list: Coupon[], { reversed }: Kind) =>
   (reversed ? list.toReversed() : list)
     .filter(({ commCustId }) => sameId(commCustId, ID))

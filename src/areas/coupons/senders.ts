@@ -6,13 +6,13 @@ import { loaded } from '../../shell/screen'
 import { signedIn } from '../../shell/session'
 import { kindOnShow, received } from './kinds'
 
-/** Who has sent coupons, or advertisements: the platform and companies. */
+/** The senders of coupons or advertisements: the platform and companies. */
 export function senders() {
   const kind = kindOnShow()
   const registered = signedIn()
 
   const { data, again, ...list } = loaded(() => received(kind))
-  // a new device may not be entered with the server yet
+  // asks again later, since the server may not know a new device yet
   if (!registered) void again(1000)
 
   async function open({ id, name }: Sender) {

@@ -6,11 +6,11 @@ interface Sender {
   custName: string
 }
 interface FullView extends Sender {
-  /** Which coupon was tapped, and when it had arrived; or which advertisement */
+  /** The tapped coupon with its time of arrival, or the tapped advertisement */
   CoupID?: string
   Time?: string
   NotID?: string
-  /** Its place in the list; what a push message has brought has none */
+  /** Its place in the list; absent for one that a push message has brought */
   Index?: string
   HideBtn?: string
 }
@@ -19,7 +19,7 @@ const senders = (title: string) => state(() => import('./senders.vue'), { title 
 const grid = (title: string) => state<Sender & { AppBtFlag?: string }>(() => import('./grid.vue'), { title })
 const fullView = (title: string) => state<FullView>(() => import('./fullview.vue'), { title })
 
-/** Company pages open the grids under names of their own. */
+/** Company pages open these grids by other state names. */
 const coupons = grid('Customer Coupons')
 const advertisements = grid('Customer Graphic Coupons')
 

@@ -17,7 +17,7 @@ import { contactsOf } from '../contact'
 import { logTap, type OpenCompany } from '../page'
 import { back, type Opening } from './opening'
 
-/** Pages with the company's group chat: their badge is kept up to date once the chat was used. */
+/** Pages that show the unread messages of the company's group chat; they are counted again after the chat was used. */
 const counting = [
   'favouritecustomersdetails',
   'advancecustomerdetails',
@@ -35,7 +35,10 @@ async function countMessages() {
   if (reply && current.opened === opened) context.countofchat = reply.data
 }
 
-/** The chat with the company. Some pages keep it for those who favour the company, others from those it has blocked. */
+/**
+ * Opens the chat with the company. Some pages offer it only to users with the company as a favourite, others to all
+ * whom it has not blocked.
+ */
 export async function chat(page: OpenCompany): Promise<Opening | void> {
   const { CustomerID, Customer, variant, here, busy } = page
   const me = user()
@@ -71,7 +74,7 @@ export function chattele({ origin, Customer }: OpenCompany) {
   contact.text(address)
 }
 
-/** Passes on a text of the company. */
+/** Shares a text of the company. */
 export async function shareChannel(page: OpenCompany, name: string, id: Id) {
   logTap(page, ` - shareChannel-${name}`)
   try {

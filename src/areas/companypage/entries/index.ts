@@ -31,7 +31,7 @@ const scanAndPay =
     event: ' - Scan and Pay',
   })
 
-/** One of the lists of what the company has sent to the user. */
+/** Opens one of the lists of coupons, notifications and the like from this company. */
 const sent = (page: OpenCompany, name: string, counted: string): Omit<Opening, 'state' | 'params'> => ({
   marks: back,
   asks: register(page, name),
@@ -92,7 +92,7 @@ const entries: { [K in keyof Entries]: (page: OpenCompany, ...values: Entries[K]
     event: '-All Endusers Trancations wrto Company Channel',
   }),
 
-  // what the user has here
+  // the user's own entries at this company
   tickets: (page) => ({
     ...to(
       'myticketsdetails',
@@ -130,7 +130,7 @@ const entries: { [K in keyof Entries]: (page: OpenCompany, ...values: Entries[K]
     event: signedIn() ? ' - Push Notifications' : ' -  Push Notifications',
   }),
 
-  // what the company shows
+  // the company's texts, pictures, videos and events
   Textchannel: (page, id, name, type) => ({
     ...to('textpublicchannel', { ID: id, Name: name }, { context: { CouumcstName: page.Customer.commCustName } }),
     counts: [type, id, name],
@@ -172,7 +172,7 @@ const entries: { [K in keyof Entries]: (page: OpenCompany, ...values: Entries[K]
   shareChannel,
 }
 
-/** Runs what a tap on one of the company's channels stands for. */
+/** Runs the entry that was tapped in the company's menu. */
 export async function runEntry<K extends keyof Entries>(page: OpenCompany, operation: K, values: Entries[K]) {
   const opening = await entries[operation](page, ...values)
   if (opening) await open(page, opening)

@@ -11,7 +11,7 @@ import { logTap, type OpenCompany } from '../page'
 
 declare module '../../../shell/context' {
   interface AppContext {
-    /** Where the company on show was found, as counted taps say it */
+    /** The category in which the company on show was found, for the counting of taps */
     CategoryId: string
     CategoryName: string
   }
@@ -19,17 +19,17 @@ declare module '../../../shell/context' {
 
 /** The screen that a channel opens. */
 export interface Opening extends Destination {
-  /** What stays behind for the way back to the page */
+  /** The marks for the way back to the page */
   marks?: (keyof CompanyMarks)[]
   /** Asks a visitor to register first */
   asks?: string
   counts?: [type: string, channelId: Id, subType: string]
-  /** The usage event: what follows the page's first words, or others in their place */
+  /** The end of the usage event, which begins with the page's first words, or with `origin` */
   event?: string
   origin?: string
 }
 
-/** Marks for the way back. Payments, and what is like them, return by one of their own. */
+/** Marks for the way back. Payments and similar screens have one more. */
 export const back: (keyof CompanyMarks)[] = ['IndivudualAllCoupon']
 export const backFromPayment: typeof back = [...back, 'Pagefrom']
 
@@ -53,20 +53,20 @@ async function countTap(page: OpenCompany, endUserId: Id, type: string, channelI
   })
 }
 
-/** Counts a tap by the search that led to the company, on the pages that do so. Nobody waits for it. */
+/** Counts a tap for the search that led to the company, on pages that do so. Nothing waits for the reply. */
 export function ChannelClickCount(page: OpenCompany, type: string, channelId: Id, subType: string) {
   const me = user()
   if (me && page.variant.countsTaps)
     countTap(page, me.id, type, channelId, subType).catch(() => log.warn('a tap was not counted'))
 }
 
-/** Opens what a channel stands for. */
+/** Opens the screen of a channel, with its marks and its counting. */
 export async function open(page: OpenCompany, { state, params, context, preferences, ...opening }: Opening) {
   const { marks = [], asks, counts, event, origin = page.origin } = opening
   if (event) logTap({ ...page, origin }, event)
   if (asks && !signedIn()) return registerPrompt(asks)
   if (counts) ChannelClickCount(page, ...counts)
-  // a search leaves some marks as they were
+  // a page that has no value for a mark leaves it as it is
   const left = marks.filter((key) => key in page.variant.marks).map((key) => [key, page.variant.marks[key]])
   await goByName(state, params as Record<string, unknown>, {
     context,

@@ -30,7 +30,7 @@ async function staffed(commCustId: Id) {
   if (found) setEmployee(found)
   const { EMPIDVALUE: empId, EMPID: employer } = preferences
   if (!employer) {
-    // the server knows an employee on this phone whom the app does not: that sign-in is ended, and has to be made anew
+    // the server has an employee signed in on this phone whom the app does not know: signs them out, for a new sign-in
     const [unknown] = await signedInHere().catch(() => [])
     if (!unknown) return false
     await customerservice.premiumposlogout(commCustId, unknown.empId)

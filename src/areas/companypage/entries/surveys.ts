@@ -31,7 +31,7 @@ function startText(seconds: number) {
   return `${day} ${[date.getHours(), date.getMinutes(), date.getSeconds()].join(':')}`
 }
 
-/** Tells the user of a survey; without words of the server nothing is told. */
+/** Shows the server's message about a survey; without a message, nothing is shown. */
 async function tellOf({ here, busy }: OpenCompany, key: string, { surveyName, surveyStartDtTime }: ListedSurvey) {
   const text = await here(busy.during(serverText(key)))
   const filled = fillText(text, { '$SURVEY-NAME': plain(surveyName), '$SURVEY-DATE ': startText(surveyStartDtTime) })
@@ -41,7 +41,7 @@ async function tellOf({ here, busy }: OpenCompany, key: string, { surveyName, su
 /** The surveys that the user can answer now, of this company and of others. */
 const openSurveys = async () => (await customerservice.getSurveycampaigndata(user()!.id)).data ?? []
 
-/** Asks again what the company wants to know, and gives what the user can answer now and has answered already. */
+/** Loads the company's surveys again, with those that the user can answer now and those that were answered. */
 async function lookUp(page: OpenCompany) {
   const listed = <T>(reply: Promise<Envelope<T>>) =>
     reply.then(
@@ -88,7 +88,7 @@ export async function surveymodal(page: OpenCompany, channelId: Id): Promise<Ope
   if (!page.Customer.endUserFav) return favourFirst(page, ofChannel)
 }
 
-/** Surveys of a company are for those who favour it: offers to do so, and then what has opened by that. */
+/** Offers to make the company a favourite, which its surveys need, and then the surveys that this has opened. */
 async function favourFirst(page: OpenCompany, surveys: CompanySurvey[]): Promise<Opening | void> {
   const request = serverText('makeFavForSurveys', 'Make this company a favourite to receive its surveys.')
   if (!(await confirm(await page.here(page.busy.during(request))))) return
@@ -99,7 +99,7 @@ async function favourFirst(page: OpenCompany, surveys: CompanySurvey[]): Promise
   if (offered.length) return choose(page, offered)
 }
 
-/** Offers surveys until one of them opens or the user has had enough. */
+/** Offers surveys until one of them opens or the user closes the choice. */
 async function choose(page: OpenCompany, surveys: CompanySurvey[]): Promise<Opening | void> {
   const choices = surveys.map(({ id, surveyName }) => ({ value: String(id), text: surveyName }))
   const chosen = await openPicker<string>(ChoiceList, { title: 'Surveys / Polls', choices }, { firm: true })
@@ -111,7 +111,7 @@ async function toSurvey({ CustomerID, here, busy }: OpenCompany, id: Id, channel
   const open = await here(busy.during(openSurveys())).catch(tellFailure)
   if (!open) return
   const surveydata = open.filter(({ survey }) => sameId(survey.id, id))
-  // nothing is left of one that has closed meanwhile
+  // a survey that has closed meanwhile is removed from the device
   if (surveydata.length) db_surveyfactory.GCM_AddSurvey(surveydata)
   else void db_surveyfactory.ClearCampaigns(id)
   return {
@@ -120,7 +120,7 @@ async function toSurvey({ CustomerID, here, busy }: OpenCompany, id: Id, channel
   }
 }
 
-/** Opens one survey of the company without offering others. Some pages log only what really opens. */
+/** Opens one survey of the company without a choice. Some pages log the event only if the survey opens. */
 export async function Surveychannel(page: OpenCompany, id: Id, publicID: Id, name: string): Promise<Opening | void> {
   if (!signedIn()) return
   const event = ` - Survey Channel- ${id}`
