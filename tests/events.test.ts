@@ -107,8 +107,13 @@ describe('tickets', () => {
     const screen = await choose([0, '3'], [1, '2'])
     screen.choices[0]!.typed = '0'
     screen.choices[1]!.typed = '1'
-    expect([screen.canBuy, screen.canUpdate]).toEqual([false, false])
+    screen.Updatedata()
     await screen.Purchasedata()
+    expect(screen.choices.map(screen.problemOf)).toEqual([
+      expect.stringContaining('Enter Valid'),
+      expect.stringContaining('tap Update'),
+    ])
+    expect([screen.charges?.subTotal, town.town.transactions]).toEqual([41.55, []])
     screen.choices[0]!.typed = '2'
     screen.Updatedata()
     expect([screen.canBuy, screen.charges?.subTotal]).toEqual([true, 23.9])

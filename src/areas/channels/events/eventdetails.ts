@@ -7,6 +7,7 @@ import { go, goBackTo, paramsOf } from '../../../shell/go'
 import { loaded } from '../../../shell/screen'
 import { user } from '../../../shell/session'
 import { payOnce, settle } from '../../../shell/settle'
+import { fieldErrors } from '../../../ui/fielderrors'
 import { refusedWays, stay, tellResult } from '../../../ui/paymentresult'
 import { atCheckout, choicesOf, costOf, countProblem, sentTime, type EventChoice } from './selection'
 
@@ -26,17 +27,17 @@ export function eventdetails() {
   })
 
   const charges = computed(() => data.value?.rates && ticketCharges(data.value.rates, choices.value.map(costOf)))
-  const problemOf = ({ event, typed }: EventChoice & { typed: string }) =>
-    countProblem({ event, count: typed }, atCheckout)
-  const changed = computed(() => choices.value.some(({ typed, count }) => typed !== count))
-  const canUpdate = computed(() => changed.value && !choices.value.some(problemOf))
-  const canBuy = computed(() => Number.isFinite(charges.value?.total) && !changed.value && !bought.value)
+  type Typed = EventChoice & { typed: string }
+  const typedProblem = ({ event, typed }: Typed) => countProblem({ event, count: typed }, atCheckout)
+  const isChanged = ({ typed, count }: Typed) => typed !== count
+  const { errors, check } = fieldErrors(() => ({ changed: choices.value.some(isChanged) }))
+  const canBuy = computed(() => Number.isFinite(charges.value?.total) && !bought.value)
 
   const leave = () => (companyPageOf('Pagefrom') ? backToPaid(ID) : go('categories'))
   const toEvents = () => goBackTo('commcustevents', { ID, publicId: PublicId }, { EventName: 'Events' })
 
   const Purchasedata = payOnce(async () => {
-    if (!canBuy.value) return
+    if (!canBuy.value || !check()) return
     const { subTotal, service, tax, total } = charges.value!
     const items = choices.value.map((choice) => ({
       commCustId: ID,
@@ -79,11 +80,11 @@ export function eventdetails() {
     content: data,
     choices,
     charges,
-    problemOf,
-    canUpdate,
+    problemOf: (choice: Typed) =>
+      typedProblem(choice) || (errors.value && isChanged(choice) ? 'Please tap Update to see the new price' : ''),
     canBuy,
     Updatedata() {
-      if (canUpdate.value) for (const choice of choices.value) choice.count = choice.typed
+      if (!choices.value.some(typedProblem)) for (const choice of choices.value) choice.count = choice.typed
     },
     Purchasedata,
     eventdelete: (place: number) => choices.value.splice(place, 1),
