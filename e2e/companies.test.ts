@@ -10,7 +10,7 @@ test('a visitor finds a restaurant by typing and speaking, on the map and by nam
   await button('Restaurants').tap()
   await expect(cards.first()).toContainText('Switcha & Co0.19 Miles')
 
-  // one that the finger has to scroll to
+  // a company that has to be scrolled into view
   await cards.getByText('Conch Corner', { exact: true }).tap()
   await expect(page.getByRole('heading', { name: 'Conch Corner' })).toBeVisible()
   await button('Back').tap()

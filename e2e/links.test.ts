@@ -1,7 +1,7 @@
 import { expect, test, type Page } from '@playwright/test'
 import { register } from './register'
 
-/** From the weather over its banner and the one of "Charities" to a page, and the link there to another one's till. */
+/** Follows the links from the weather to "Charities", to a page of companies, and to another company's till. */
 async function toTill(page: Page) {
   const title = (name: string) => expect(page.getByRole('heading', { name, exact: true })).toBeVisible()
   const press = (name: string) => page.getByRole('main').getByRole('button', { name, exact: true }).tap()

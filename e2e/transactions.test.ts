@@ -61,7 +61,7 @@ test('what somebody pays is found by kind, day and company, and by the companyâ€
   await expect(page.getByRole('heading', { name: today })).toBeVisible()
   await expect(page.getByRole('article').nth(0)).toContainText('Event Tickets')
   await expect(page.getByRole('article').nth(1)).toContainText('Conch Corner')
-  // whoever swipes on meets nothing twice
+  // scrolling on shows nothing twice
   const list = page.getByRole('main')
   const length = () => list.evaluate(({ scrollHeight }) => scrollHeight)
   const whole = await length()

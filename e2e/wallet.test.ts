@@ -94,7 +94,7 @@ test('somebody buys credits, sends some, and has Sand Dollar made of others, whi
   const converted = page.waitForRequest(/convertKVCToSDC/)
   await press('Convert')
   await expect(page.getByRole('dialog').getByText('$40.70')).toBeVisible()
-  // whoever taps the same place again a second later has not read the outcome yet
+  // a second tap on the same place, a second later, must not close a result that nobody could read yet
   const still = await page.addStyleTag({ content: '* { animation-play-state: paused !important }' })
   const later = (time: number) =>
     page.evaluate((ms) => {

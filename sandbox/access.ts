@@ -2,7 +2,7 @@ import type { Context, Hono } from 'hono'
 import type { Person } from './town/people.ts'
 import { inSeconds, type Town } from './town/town.ts'
 
-/** What the routes of an area work with. */
+/** The town and the helpers that every area's routes get. */
 export interface Server {
   town: Town
   main: Hono

@@ -80,7 +80,7 @@ export type ControlState = ReturnType<typeof stateOf>
 
 type Send = (event: string, data: unknown) => void
 
-/** What a person needs to play the town, for the control page, and the stream that carries it to the open app. */
+/** The routes of the control page, and the stream that carries push messages and the like to the open app. */
 export function controlRoutes(app: Hono, town: Town, faults: Fault[], users: Map<string, string>) {
   const devices = new Map<Send, string>()
   /** The app in the browser that asks; for a browser without one it is every open app. */

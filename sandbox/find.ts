@@ -6,7 +6,7 @@ import type { Person } from './town/people.ts'
 import { picture, scene } from './town/pictures.ts'
 import type { Town } from './town/town.ts'
 
-/** A company as far away as it is from the place that the app sent; 0 miles where that is unknown. */
+/** A company with its distance from the place that the app sent; 0 miles if that is unknown. */
 export function seenFrom(latitude: number, longitude: number, company: Company) {
   const addresses = company.addresses.map((address) => ({
     ...address,
@@ -34,7 +34,7 @@ export const summary = ({ company, addresses, distance }: Seen, person?: Person)
   })),
 })
 
-/** The same with the latitude of addresses first, as favourites and merchants have them. */
+/** A company whose addresses have the latitude first, as the server sends favourites and merchants. */
 export const latitudeFirst = ({ commCustAddress, ...company }: CommCustSummary): CommCustSummary => ({
   ...company,
   commCustAddress: commCustAddress?.map(({ position: [longitude, latitude], ...address }) => ({

@@ -25,7 +25,7 @@ export function rememberedTown(extraCompanies: number) {
   try {
     kept = deserialize(readFileSync(FILE)) as Kept
   } catch {
-    // there is none yet
+    // no town was stored yet
   }
   const current = kept?.key === key ? kept : { key, begun: Date.now(), town: createTown(extraCompanies) }
   const keep = () => {

@@ -3,7 +3,7 @@ import { renderSVG } from 'uqr'
 
 const icons = ['01d', '02d', '10d', '03d', '01d', '04d']
 const words = ['clear sky', 'few clouds', 'light rain', 'scattered clouds', 'clear sky', 'broken clouds']
-/** Anew for each answer: the server adds the length of that one to it. */
+/** A new record for each answer, because the server adds the answer's length to it. */
 const svg = () => ({ 'Content-Type': 'image/svg+xml' })
 
 const weatherAt = (seconds: number) => {

@@ -73,7 +73,7 @@ export interface Fault {
   times?: number
 }
 
-/** Stands for a dropped connection; whoever serves the sandbox ends the call without an answer. */
+/** The status for a dropped connection: the server around the sandbox then ends the call without an answer. */
 export const NO_ANSWER = 599
 
 export function createSandbox(town = createTown()) {

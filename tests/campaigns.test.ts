@@ -104,7 +104,7 @@ describe('a campaign', () => {
       2,
     ])
 
-    // who has nothing left still reads how it ends
+    // without credits, the closing text is still shown
     fail('validateAnswer')
     await screen.ShowNextQuestion()
     sandbox.town.people[0]!.balance = 0
@@ -127,7 +127,7 @@ describe('a campaign', () => {
     expect(told).toEqual([expect.stringContaining('counted and paid for all the same')])
     expect(back.screen.state.CurrentQuestion?.question).toBe('What is switcha made of?')
     back.close()
-    // the server still has that question, and offers it to whoever picks the campaign anew
+    // the server still has that question, and offers it when the campaign is picked again
     const { screen: anew } = await pick('Taste of the islands')
     expect(anew.state.questions).toHaveLength(3)
   })
@@ -135,7 +135,7 @@ describe('a campaign', () => {
   test('goes on with the next question after a link, and a new pick begins with its own welcome', async () => {
     const { screen, close } = await pick('Taste of the islands')
     await screen.StartExam()
-    // whoever leaves by the link does not lose the coupon
+    // the coupon is recorded even if its link was followed at once
     fail('endUserCampaignCoupons')
     await answer(screen, 'Its smell')
     const { link } = screen.picture!

@@ -169,7 +169,7 @@ describe.each(kinds)('$platform and those of companies', (kind) => {
       const view = await shown()
       await view.screen.openCompany(view.slide)
       expect(current).toMatchObject({ name: 'aroundnewcommcustdetails', params: { ID: view.slide.company.id } })
-      // as that page does
+      // the company's page removes this mark
       preferences[kind.variant] = ''
     }
     await openCompany()
@@ -186,7 +186,7 @@ describe.each(kinds)('$platform and those of companies', (kind) => {
     const opened = vi.spyOn(inAppBrowser, 'open').mockResolvedValue()
     const { screen } = await openFull()
     preferences.IndivudualCommcustId = 'k8'
-    // the map is that of where the device was when the view opened, and it was not known then
+    // maps show the place from when the view opened, which was unknown then
     expect(context.CurrentLatitude).toBe(nassau.latitude)
     await followLink('external', 'somewhere', screen.host)
     expect(opened).toHaveBeenCalledWith(expect.stringContaining('q=loc:0+0'))

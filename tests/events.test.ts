@@ -80,7 +80,7 @@ test.each<[number, number | 'noLimit', string, string, string]>([
 describe('tickets', () => {
   test('are chosen in their order, bought at the price on the screen, and then shown', async () => {
     const screen = await choose([1, '2'], [3, '9'], [0, '3'])
-    // one count was above the limit
+    // the event with 9 tickets is missing, since that is above the limit
     expect(screen.choices.map(({ event }) => event.eventName)).toEqual(['Grandstand Seats', 'Rush on Bay Street'])
     expect(screen.charges).toEqual({ subTotal: 41.55, service: 2.08, tax: 4.99, total: 48.62 })
     void screen.Purchasedata()

@@ -75,7 +75,7 @@ describe('my home screen', () => {
     await expect.poll(() => second.IsVisibleDirectory).toBe(true)
     expect(town.town.switches).toHaveLength(1)
 
-    // what a tap decides holds, also when the server's word comes later
+    // a tap counts more than a reply that comes after it
     await second.directorycat()
     town.faults.push({ match: 'endUserCategoriesStatus', delay: 50 })
     const third = await home()
@@ -117,7 +117,7 @@ test('the temperature follows from the unit, also on the next visit', async () =
   const first = openScreen(weatherreport).screen
   await vi.waitUntil(() => context.DataAvailableweather)
   first.showIn('C')
-  // as the home screen does
+  // the home screen reads the place in the same way
   await readPlace(nassau)
   const again = openScreen(weatherreport).screen
   expect(again.temperature).toBeCloseTo(context.tempC!)

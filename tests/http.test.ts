@@ -77,7 +77,7 @@ test('where all of a reply is null, a list is empty, and a record could not be r
   await expect(getList(main`a`)).resolves.toEqual([])
   await expect(postList(main`a`, {})).resolves.toEqual([])
   await expect(get(main`a`)).rejects.toEqual(new RequestFailed(200))
-  // what was sent may have been done
+  // a request that changes something may have succeeded, so it does not fail without a readable reply
   await expect(post(main`a`, {})).resolves.toBeUndefined()
 })
 

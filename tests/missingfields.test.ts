@@ -10,7 +10,7 @@ import { alltransactions } from '../src/areas/transactions/alltransactions'
 import { go } from '../src/shell/go'
 import { openTown, show } from './town'
 
-/** From now on replies to a route hold null in a field of the first record that has both this and another one. */
+/** Replies to a route now have null in this field, in the first record that has both `field` and `beside`. */
 function lacking(route: string, field: string, beside = field) {
   const { fetch } = globalThis
   vi.stubGlobal('fetch', async (url: string, init?: RequestInit) => {

@@ -26,7 +26,9 @@ const questions = vi.hoisted(() => {
 })
 
 type Answer = (place?: object, error?: object) => void
-/** The plug-in as it is on iOS: where one call takes too long, all hear of it, and every watch has ended. */
+/**
+ * The position plug-in as it behaves on iOS: a call that takes too long fails for all callers, and ends every watch.
+ */
 const receiver = vi.hoisted(() => {
   const watches = new Map<string, Answer>()
   let once: Answer[] = []

@@ -369,7 +369,7 @@ describe.each(sides)('the point of sale of $company', (at) => {
     town.faults.push({ match: 'BatchReport', fail: 500, times: 1 })
     await sums.chooseType('Refunds')
     expect([sums.question.type, told.length]).toEqual(['ALL', 1])
-    // nobody handled anything yet under this name
+    // the report of this person is still empty
     void sums.chooseType('Refunds')
     const chosen = sums.chooseMember(at.worker)
     expect(sums.outdated).toBe(true)

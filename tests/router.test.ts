@@ -43,7 +43,7 @@ interface Case {
   visitor?: string
   /** The `type` with which the PIN screen comes first */
   pin?: string
-  /** A call that fails, and what opens all the same; without, the user is told */
+  /** A call that fails, and the screen that opens all the same; if there is none, the user is told */
   fails?: [call: string, opens?: string]
 }
 
@@ -336,7 +336,7 @@ const companyButtons: Record<string, () => unknown> = {
 interface Road {
   from: StateName
   link: string
-  /** Without it the link leads nowhere */
+  /** The screen that the link opens; absent if it opens none */
   opens?: StateName
   /** Where back leads, if not to the place with the link */
   back?: StateName

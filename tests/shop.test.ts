@@ -276,7 +276,7 @@ describe('the cart', () => {
     await expect.poll(() => carts.data).toEqual([{ companyId: 'k28', companyName: 'Straw Market Online' }])
     await open(carts.data![0]!)
     await reach('newcartitemslistpage')
-    // a company that is found elsewhere does not lead there
+    // a company that was opened from another list does not lead back to the carts
     await go('customerdetails', { ID: 'k1' })
     await pressBack()
     await reach('newcartitemslistpage')

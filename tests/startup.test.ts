@@ -92,7 +92,7 @@ test('what a visitor opens before the device has its token waits for it', async 
 })
 
 test('place, weather, country and pictures are asked for once, whoever needs them', async () => {
-  // what other tests have asked for is out of date
+  // an hour later, so that replies from other tests are out of date
   vi.setSystemTime(Date.now() + 3_600_000)
   await start()
   const reach = vi.spyOn(globalThis, 'fetch')

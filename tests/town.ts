@@ -78,7 +78,7 @@ export async function paymentQuestion() {
   return openDialogs[0]!.props as PaymentQuestion
 }
 
-/** What became of a payment, once that is on show; `press` goes on by one of its buttons. */
+/** The result of a payment, once it is shown; `press` taps one of its buttons. */
 export async function paymentResult() {
   await expect.poll(() => openDialogs.map(({ props }) => 'is' in props)).toEqual([true])
   const [{ props, close }] = openDialogs as [OpenDialog]
@@ -92,7 +92,7 @@ export function openScreen<T>(controller: () => T): { screen: T; close: () => vo
 }
 
 let closeShown = () => {}
-/** The same for one screen at a time, as in the app: it closes the one that was shown before. */
+/** Runs one controller at a time, as the app does: the screen that was shown before is closed. */
 export function show<T>(controller: () => T): T {
   closeShown()
   const { screen, close } = openScreen(controller)

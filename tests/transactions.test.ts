@@ -211,7 +211,7 @@ describe('my transactions', () => {
     await settled(() => !!topUps.data)
     expect(topUps.data!.senders).toMatchObject([{ id: 'k15', count: 4 }])
     await topUps.open(topUps.data!.senders[0]!)
-    // those without a number count, but are not shown
+    // transactions without a number are counted, but not shown
     expect((await openCards()).list.shown.map(({ amount, transactionType }) => [amount, transactionType])).toEqual([
       [40, undefined],
       [50, 'Credit'],

@@ -47,7 +47,7 @@ export function accountRoutes({ town, main }: Server) {
     return c.json(device)
   })
 
-  // a token is handed out again only to whoever holds one of the same owner, also one that has run out
+  // a new token is given only to a caller who has one of the same owner, even if it has run out
   main.post('/mobileappext/checkTokenStatus', async (c) => {
     const { endUserId, regType, xAuthToken } = await c.req.json<Record<string, string>>()
     const owner = String(endUserId)
@@ -135,7 +135,7 @@ export function accountRoutes({ town, main }: Server) {
     return c.body(null, 204)
   })
 
-  // one's own record; its path would also take the two above, so it comes after them
+  // a user's own record; after the two routes above, because its path matches theirs too
   main.put('/mobileappext/endUser/:endUserId', async (c) => {
     const owner = personOf(town, c)
     if (!owner) return refuse(c, 'Not your account.', 403)

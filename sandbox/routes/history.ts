@@ -20,7 +20,7 @@ export function historyRoutes({ town, main }: Server) {
       [time]: createdDtTime,
       ...record,
       ...(till && { transactionType: till }),
-      // what went back is a record of its own, beside the payment
+      // a refund is a record of its own, beside the payment
       ...(record.status === 'Refunded' && record.refundedAmount === undefined && { status: 'approved' }),
       ...(record.commCustId && { tinNumber: `100-${String(record.commCustId).slice(1).padStart(6, '0')}` }),
     }

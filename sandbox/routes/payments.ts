@@ -22,7 +22,7 @@ export function paymentRoutes({ town, main }: Server) {
     return company ? c.json(publicChannels(company)) : refuse(c, 'There is no such company.', 404)
   })
 
-  /** Who pays which company through which of its channels, or the answer to a request that has one of them wrong. */
+  /** The payer, the company and its channel; if one of them is wrong, the answer that refuses the request. */
   function parties(c: Context, sent: { userId: unknown; commCustId: unknown; publicChannelId: unknown }, type: string) {
     const person = personOf(town, c, String(sent.userId))
     const company = companyOf(sent.commCustId)

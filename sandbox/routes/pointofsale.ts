@@ -24,7 +24,7 @@ import {
 } from '../town/pointofsale.ts'
 import { inSeconds, newId } from '../town/town.ts'
 
-/** What a report or a search is limited by; an absent, null, 0 or empty value limits nothing. */
+/** The filters of a report or a search; an absent, null, 0 or empty value filters nothing. */
 interface Asked {
   commCustId?: string
   startDate?: number | null
@@ -91,7 +91,7 @@ export function pointOfSaleRoutes({ town, main }: Server) {
     const found = employee(empId, commCustId)
     if (found?.password !== pwd) return refuse(c, 'User ID or password is <b>not correct</b>.', 401)
     if (found.status !== 'active') return refuse(c, 'You no longer work here.', 403)
-    // one employee works on a phone
+    // only one employee can be signed in on a phone
     for (const other of town.employees) if (other.phone === phone!.user.mobileNum) other.phone = undefined
     found.phone = phone!.user.mobileNum
     return c.json({ empId, empName: found.empName })

@@ -17,7 +17,7 @@ const feeFor = (kind: 'KVTOSAND' | 'SANDENDTOEND', amount: number) => {
 /** Sand Dollar accounts, what moves between them, and between them and the credits. */
 export function sandDollarRoutes({ town, main }: Server) {
   const accountOf = (id: Id | undefined) => town.accounts.find((known) => sameId(known.id, id))
-  /** An account of whoever asks. */
+  /** The account with this id, if it belongs to the caller. */
   const ownAccount = (c: Context, id: Id | undefined) => {
     const found = accountOf(id)
     return found?.endUserId && personOf(town, c, found.endUserId) ? found : undefined
@@ -27,7 +27,7 @@ export function sandDollarRoutes({ town, main }: Server) {
     town.companies.find(({ id }) => id === commCustId)?.name ??
     actNum
 
-  // what counts against the limit of people without approved documents
+  // the limit for people without approved documents
   const withinLimit = ({ user, sandDollarMoved }: Person, amount: number) =>
     user.kycStatus === 'approved' ||
     rounded((sandDollarMoved?.credit ?? 0) + (sandDollarMoved?.debit ?? 0) + amount) <= sandDollarLimits.kycLimit
@@ -53,7 +53,7 @@ export function sandDollarRoutes({ town, main }: Server) {
   main.get('/mobileappext/sandDollarWalletLimits', (c) => c.json(walletTiers))
   main.get('/mobileappext/sanddollarmetadata', (c) => c.json({ districts }))
 
-  // one's accounts
+  // the caller's accounts
   main.get('/mobileappext/sandollarcards/endUserId/:endUserId', (c) => {
     const person = personOf(town, c)
     const own = town.accounts.filter(({ endUserId }) => endUserId === person?.user.id)
@@ -80,7 +80,7 @@ export function sandDollarRoutes({ town, main }: Server) {
   main.delete('/mobileappext/removePairedDevice/:cardId', (c) => {
     const own = ownAccount(c, c.req.param('cardId'))
     if (!own) return refuse(c, 'Not your account.', 403)
-    // whoever has its code can link it again
+    // a removed account can be linked again with its code
     Object.assign(own, { endUserId: undefined, activationCode: own.activationCode ?? newId('SD').toUpperCase() })
     return c.body(null, 204)
   })

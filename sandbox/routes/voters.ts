@@ -52,7 +52,7 @@ export function voterRoutes({ town, main, voter }: Server) {
       id: earlier?.id ?? newId('v'),
       designatedEndUserName: person.user.endUserName,
     }
-    // what was answered before stays, unless the whole record is replaced
+    // earlier answers stay, unless the whole record is replaced
     const known = withAnswers ? earlier!.submitForm[0].Global : []
     const kept = known.filter(({ name }) => !Global.some((entry) => entry.name === name))
     filed.submitForm = [{ Personal, Global: [...Global, ...kept] }]

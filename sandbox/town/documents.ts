@@ -16,7 +16,7 @@ export const noSupplement = {
   supcountry: '',
 }
 
-/** Whoever is approved once handed in a passport. */
+/** The documents of all approved people: a passport each. */
 export const documentsOf = (people: Person[]): Documents[] =>
   people
     .filter(({ user }) => user.kycStatus === 'approved')

@@ -48,7 +48,7 @@ function earlier(person: Person, bought: TownProduct[], place: number, pickup: b
   }
 }
 
-/** Status and way of what was ordered, the latest first; whoever has ordered more begins anew. */
+/** Status and way of a person's earlier orders, the latest first. The list is repeated for people with more orders. */
 const stages: [status: keyof typeof ShopOrderStatus, pickup?: 'pickup'][] = [
   ['pending'],
   ['readyForPickup', 'pickup'],

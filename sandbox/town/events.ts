@@ -10,7 +10,7 @@ export interface TownEvent extends CompanyEvent {
 
 export interface TownTicket {
   id: string
-  /** What its code says first */
+  /** The first item of the ticket's QR code, which names the ticket */
   code: string
   eventId: string
   endUserId: string
@@ -80,7 +80,7 @@ export const tickets = (): TownTicket[] => [
 /** Commas and colons part the items of a ticket's code. */
 const plain = (text: unknown) => String(text).replace(/[,:]/g, ' ')
 
-/** What the code of a ticket says. */
+/** The text in a ticket's QR code. */
 export const ticketText = ({ code }: TownTicket, event: TownEvent, company: Company, { user }: Person) =>
   Object.entries({
     qrCode: code,

@@ -16,8 +16,8 @@ export function move(moves: Move[]) {
 }
 
 /**
- * Everything that moves credits goes through here: the balances change together, and one record of it stands in the
- * town's transactions, where histories, tills and reports find it. When a balance does not reach nothing happens.
+ * Moves credits: changes all balances together, and adds one record to the town's transactions, where histories, tills
+ * and reports find it. If a balance is too small, nothing changes.
  */
 export function book(town: Town, moves: Move[], record: Partial<Booked> & { status?: PaymentState }) {
   if (moves.some(([{ balance }, credits]) => rounded(balance + credits) < 0)) return undefined

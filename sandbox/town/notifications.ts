@@ -4,7 +4,7 @@ import { link, toTill } from './links.ts'
 
 type Note = Pick<NotificationItem, 'message' | 'notificationLinkType' | 'notificationLink'>
 
-/** What some companies write in place of a word about their coupons */
+/** Messages of companies that do not write about their coupons */
 const ownWords: Record<string, [message: string, link: string]> = {
   'Switcha & Co': ['Lunch is ready. Pay at the till.', toTill('k4')],
   'Royal Palm Bank': ['Pay with your phone, wherever you are.', 'scanandpay'],

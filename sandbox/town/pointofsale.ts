@@ -24,7 +24,7 @@ export interface TillRecord {
 }
 export type Booked = AnyTransaction & TillRecord
 
-/** Whoever works at a till, on which phone */
+/** A person who works at a till, with the phone that is used there */
 export interface Clerk {
   id: string
   name: string
@@ -32,7 +32,7 @@ export interface Clerk {
   phone?: string
 }
 
-/** What payments are sorted under where they are processed. */
+/** The categories into which a till sorts its payments. */
 export const categoriesOf = (company: string) =>
   ({ k1: ['Counter', 'Terrace', 'Take away'], k3: ['Counter', 'Cakes', 'Orders'] })[company] ?? ['Counter']
 
@@ -148,7 +148,7 @@ const payers = [
   'Jonah Wells',
 ]
 
-/** Those who handled them: a manager who has left, and today's clerk. */
+/** The staff who handled the earlier payments: a manager who has left, and today's clerk. */
 const crews: { company: string; till: Till; manager: Clerk; clerk: Clerk }[] = [
   {
     company: 'k1',

@@ -27,7 +27,7 @@ const short: Asked[] = [
   ['Would you tell a friend?', options(['Yes', 'No'])],
 ]
 
-/** Whoever does not eat there need not judge the food. */
+/** A survey about a visit. People who do not eat there skip the question about the food. */
 const visit = (id: string): Asked[] => [
   ['How often do you come?', options(['Every week', 'Now and then'])],
   ['How do you hear of us?', options(['From friends', 'On the road'])],

@@ -65,7 +65,7 @@ export interface Town {
   transactions: Booked[]
   /** Payments at the tills of some companies from before the demo began, the latest first */
   tills: Booked[]
-  /** The same from before the demo began, for the histories alone */
+  /** Transactions from before the demo began, which only the histories show */
   earlier: AnyTransaction[]
   cards: SavedCard[]
   /** Sand Dollar accounts of people and companies, and those that nobody has linked yet */
@@ -87,7 +87,7 @@ export interface Town {
   voters: Map<string, StoredVoterRecord[]>
   /** Taps on a company's channels, counted for each user by where the company was found */
   taps: { endUserId: string; commCustId: string; categoryId: string; publicChannelId: string; count: number }[]
-  /** The same for taps on companies in lists */
+  /** Taps on companies in lists, counted for each user by category */
   visits: { endUserId: string; commCustId: string; categoryId: string; count: number }[]
   products: TownProduct[]
   /** Ids of the categories that people picked for their home screen */

@@ -146,7 +146,7 @@ export function documents() {
     }
   }
 
-  /** The form stays as it is until the server has taken it. */
+  /** Sends the documents. The form keeps its content until the server has accepted them. */
   async function send(request: () => Promise<{ message: string }>, refusal: string) {
     try {
       const { message } = await handingIn.change(request)

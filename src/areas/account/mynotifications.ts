@@ -16,11 +16,11 @@ const ended = {
   PushNotifyIsFromPA: '',
 }
 
-/** Whom the notifications come from: companies, and the platform itself. */
+/** The senders of notifications: companies, and the platform itself. */
 export function mynotifications() {
   const registered = !!user()
   const { data, again, ...list } = loaded(loadNotifications)
-  // a new device may not be entered with the server yet
+  // asks again later, since the server may not know a new device yet
   if (!registered) void again(2000)
 
   const senders = (type: NotificationItem['type']) =>
@@ -37,7 +37,7 @@ export function mynotifications() {
   write({ preferences: ended })
   if (registered) flurryService.logEvent('My Push Notifications-Viewed', eventPage())
 
-  // a device without a user hears of the platform alone
+  // visitors get notifications from the platform only
   const companies = computed(() => (registered ? senders('SN') : []))
   const platform = computed(() => senders('PN'))
   return reactive({

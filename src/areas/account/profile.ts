@@ -114,7 +114,7 @@ export function profile() {
     }
   })
 
-  /** Nothing changes, the tick included, until the user has agreed. */
+  /** Changes the home only after the user has agreed; the tick stays as it was until then. */
   const changeTick = once(async (ticked: boolean) => {
     const position = await change(ticked, {
       take: 'Are you sure you want to use Current location as Home location?',

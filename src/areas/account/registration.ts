@@ -39,7 +39,7 @@ export function registration() {
   }))
 
   const RegisterUser = once(async () => {
-    // whoever registers enters the wallet's PIN again
+    // after a registration, the wallet asks for the PIN again
     preferences.STATUS = '0'
     if (!check()) return errors.value?.year && alert('You entered wrong year, please check once')
 
@@ -57,7 +57,7 @@ export function registration() {
       const asked = registerService.registerWithOTP(mobileNum, countryCode, endUserEmailAddr, endUserName)
       const { data } = await here(sending.during(asked))
       pending.mobileNum = data?.[0]?.mobileNum ?? mobileNum
-      // a step back to the code screen must not undo what became of the user
+      // written, not handed over by `go`: a step back to the code screen would undo later changes of the user
       context.CURRENT_USER = pending
       context.Registration = { ...User }
       await go('otp')

@@ -63,7 +63,7 @@ export const Gridviewflag = ['default', 'List View', 'Grid View']
 
 type Values = Pick<EndUser, Flag | 'endUser_channel_view_type'>
 
-/** What is saved for the user or, before registration, for the device. */
+/** The settings that are saved for the user or, before registration, for the device. */
 function savedValues(): Values {
   const record = user()
   const fields = [...switches.map(({ field }) => field), 'endUser_channel_view_type' as const]
@@ -77,7 +77,7 @@ function savedValues(): Values {
 /** Choices that are still being saved, by field. They outlive the screen, so that the next visit shows them. */
 const chosen = shallowReactive(new Map<keyof Values, Values>())
 
-/** What the user wants to receive, and how the app shows itself. Every change is saved at once. */
+/** The user's choices of what to receive and how the app looks. Every change is saved at once. */
 export function settings() {
   const NoUser = !user()
   const values = computed((): Values => Object.assign(savedValues(), ...chosen.values()))

@@ -1,6 +1,6 @@
 import { state } from '../../shell/states'
 
-/** Company pages open it under a name of its own. */
+/** The notifications of one company. Company pages open the screen by a state name of their own. */
 const notifications = state<{ ID: string; custName: string; IsFromPA: string }>(
   () => import('./companynotifications.vue'),
   { title: 'Customer Notifications' },

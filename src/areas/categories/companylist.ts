@@ -79,7 +79,7 @@ export function companylist() {
   })
 
   const category = shallowRef<Category>()
-  /** The banner has its room before it comes; where there is none, companies on show do not move up. */
+  /** Keeps the banner's room while it loads, and without a banner too if companies are on show that would move up */
   const bannerHasRoom = ref(true)
   function showCategory(record?: Category) {
     category.value = record

@@ -50,7 +50,7 @@ export function myhomescreen() {
   // --- what the user picked
 
   const picked = ref<Id[]>([])
-  /** As the server has it */
+  /** The chosen categories as the server has them */
   const saved = ref<Id[]>([])
   const isIn = (ids: Id[], { id }: Category) => ids.some((other) => sameId(other, id))
   const pickedOnServer = async () => (await categoriesService.myhomescreenget(owner)).map(({ id }) => id)

@@ -47,7 +47,7 @@ export function weatherreport() {
   return reactive({
     ...reading,
     banners,
-    /** The figure follows from the unit, which other screens share. */
+    /** The temperature in the chosen unit, which other screens share. */
     temperature: computed(() => (context.tempaC ? context.tempC : context.tempF)),
     showIn: (unit: 'F' | 'C') => (context.tempaC = unit === 'C'),
     /** A banner without a type leads nowhere. */

@@ -37,7 +37,10 @@ export function voicesearch() {
     },
   })
 
-  /** Categories of that name, and whether a company of it exists anywhere, for those who see a part of them */
+  /**
+   * Categories with that name and, for users who see only a part of the companies, whether such a company exists
+   * elsewhere
+   */
   const beside = loaded(async () => {
     if (!term) return { categories: [], isElsewhere: false }
     const [all, known] = await Promise.all([

@@ -12,7 +12,7 @@ interface Entry {
   label: string
   count: () => Promise<{ count: number; missing?: string; period?: string }>
   open: () => unknown
-  /** Stands apart from the kinds that it holds */
+  /** Shown apart from the other kinds, since it contains them */
   holdsAll?: true
 }
 

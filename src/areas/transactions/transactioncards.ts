@@ -8,10 +8,10 @@ import { companyKindOf, historyOf, kindOf, ordered, type History } from './kinds
 import { partyId, secondsOf, type Row } from './lists'
 
 interface Settings {
-  /** All are with the company or person whom the screen names */
+  /** True if all transactions are with the company or person whom the screen names */
   isOfOne?: true
   title?: string
-  /** Stands above the cards */
+  /** The heading above the cards */
   name?: string
   ask: () => Promise<History>
   cards?: CardOptions
