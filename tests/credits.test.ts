@@ -97,11 +97,11 @@ describe('the wallet', () => {
     await go('paymentform')
     await go('mainwallet')
     const screen = await open()
-    await screen.showHideDiv()
+    await screen.closeWallet()
     await expect.poll(() => person().walletPinStatus).toBe(true)
     expect([screen.closed, preferences.STATUS]).toEqual([false, '1'])
     told = answerDialogs(true)
-    await screen.showHideDiv()
+    await screen.closeWallet()
     await expect.poll(() => current.name).toBe('wallet')
     stepBack()
     await expect.poll(() => current.asked?.name).toBe('paymentform')
@@ -323,7 +323,7 @@ describe('sending credits', () => {
     screen.form.userMobileNumber = '5559999'
     expect([screen.receiver, screen.form.userAmount]).toEqual([undefined, ''])
     await screen.validatinguser()
-    expect(screen.succmessagedisplay).toBe('Nobody with this number uses Kelvora.')
+    expect(screen.numberProblem).toBe('Nobody with this number uses Kelvora.')
     screen.form.userMobileNumber = '5550101'
     await screen.validatinguser()
     expect([told.length, current.name]).toEqual([1, 'transfercredits'])
@@ -373,7 +373,7 @@ test.each<[string, string, string, boolean]>([
   screen.userAmount = amount
   const redeemed = screen.redeemCredits()
   const result = await paymentResult()
-  expect(screen.Afterfill).toBe(locked)
+  expect(screen.locked).toBe(locked)
   // how much was redeemed is in the server's words
   expect([result.is, result.amount]).toEqual(_.startsWith('what') ? ['done', undefined] : ['refused', Number(amount)])
   if (locked) return

@@ -206,7 +206,7 @@ describe('sending Sand Dollar', () => {
     expect(screen.receiver!.shown).toBe('https://REEFKEEPERS@elsewhere.example')
     screen.form.amount = '9'
     screen.customName = 'CONCHCORNER '
-    await screen.valididentifer1()
+    await screen.takeCustomName()
     expect(screen.form.amount).toBe('')
     for (const amount of ['0', '11']) {
       screen.form.amount = amount
@@ -229,7 +229,7 @@ describe('sending Sand Dollar', () => {
       ['basil@names.sanddollar.example', 'basil@names.sanddollar.example'],
     ]) {
       free.customName = typed!
-      await free.valididentifer1()
+      await free.takeCustomName()
       free.form.amount = '1'
       void free.form.submit()
       const { press } = await paymentResult()
@@ -273,10 +273,10 @@ describe('accounts', () => {
     expect(screen.panel).toBe('create')
     const { fresh } = screen
     Object.assign(fresh.choice, { metadata: 'Abaco', walletlimitid: 'tier1' })
-    await fresh.pairnewaccount()
+    await fresh.openNew()
     const { label } = fresh.opened!
     expect(label).toMatch(/^KVZ[1-9]\d{5}$/)
-    void fresh.createidentifer1()
+    void fresh.linkOpened()
     ;(await dialog()).close('Give it a name')
     const opened = town.town.accounts.at(-1)!
     await expect.poll(() => [screen.panel, screen.added?.id]).toEqual(['name', opened.id])
@@ -300,7 +300,7 @@ describe('accounts', () => {
     const screen = await open()
     await screen.addNewCard()
     Object.assign(screen.fresh.choice, { metadata: 'Abaco', walletlimitid: 'tier1' })
-    await screen.fresh.pairnewaccount()
+    await screen.fresh.openNew()
     return screen
   }
 
@@ -309,11 +309,11 @@ describe('accounts', () => {
     await screen.addNewCard()
     Object.assign(screen.fresh.choice, { metadata: 'Abaco', walletlimitid: 'tier1' })
     town.faults.push({ match: 'onBoardSandDollarAccount', delay: 300 })
-    void screen.fresh.pairnewaccount()
+    void screen.fresh.openNew()
     await go('mainwallet')
     const again = await open()
     // the first one is still under way
-    await again.fresh.pairnewaccount()
+    await again.fresh.openNew()
     await expect.poll(() => again.fresh.opened?.code).toBeTruthy()
     expect(times('onBoardSandDollarAccount')).toBe(1)
     link(0, 0)
@@ -323,7 +323,7 @@ describe('accounts', () => {
     // the code is used, but nobody hears of it
     town.faults.push({ match: 'pairWithAuthCode', fail: 'offline' })
     const { label } = again.fresh.opened!
-    await again.fresh.createidentifer1()
+    await again.fresh.linkOpened()
     expect(again.fresh.opened).toBeTruthy()
     town.town.accounts.find(({ actNum }) => actNum === label)!.endUserId = 'u1'
     await again.showList()
@@ -349,11 +349,11 @@ describe('accounts', () => {
   test('one whose code is refused can be given up for another', async () => {
     const screen = await opened()
     town.town.accounts.pop()
-    void screen.fresh.createidentifer1()
+    void screen.fresh.linkOpened()
     ;(await dialog()).close('Keep this one')
     await expect.poll(() => openDialogs.length).toBe(0)
     expect(screen.fresh.opened).toBeTruthy()
-    void screen.fresh.createidentifer1()
+    void screen.fresh.linkOpened()
     ;(await dialog()).close('Open another account')
     await expect
       .poll(() => [screen.fresh.opened, screen.panel, times('sandActCreationLimit')])

@@ -81,7 +81,7 @@ test('a coupon asks its minimum of what is in the cart now, also where it is pic
   await expect.poll(() => screen.list.data).toBeTruthy()
   const large = screen.list.data!.find(({ minimumOrderValue }) => minimumOrderValue === 150)!
   expect(screen.noticeOf(large)).toBe('')
-  await screen.getCouponDesc(large)
+  await screen.pick(large)
   expect([current.name, order.coupon, screen.noticeOf(large)]).toEqual([
     'mcommpromotionalcouponslist',
     undefined,

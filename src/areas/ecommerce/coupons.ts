@@ -73,7 +73,7 @@ export function coupons() {
     }),
     /** The order value that a coupon needs, if the order is below it */
     noticeOf: (coupon: ShopCoupon) => (isTooSmall(coupon) ? settings.above + coupon.minimumOrderValue : ''),
-    getCouponDesc: once(async (coupon: ShopCoupon) => {
+    pick: once(async (coupon: ShopCoupon) => {
       if ((await cartKnown()) && !isTooSmall(coupon)) take(coupon)
     }),
     Applyingcoupon: once(async () => {

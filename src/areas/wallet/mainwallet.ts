@@ -70,7 +70,7 @@ export function mainwallet() {
   const closed = ref(false)
   let locking: ReturnType<typeof setTimeout>
   if (getCurrentScope()) onScopeDispose(() => clearTimeout(locking))
-  const showHideDiv = once(async () => {
+  const closeWallet = once(async () => {
     if (closed.value) return
     closed.value = true
     walletservice.walletpinstatus(me.id, true).catch(() => log.error('the server did not close the wallet'))
@@ -98,7 +98,7 @@ export function mainwallet() {
     switches,
     restricted: computed(() => entrance.restricted.asked.data.value),
     closed,
-    showHideDiv,
+    closeWallet,
     again: () => go('mainwallet'),
     credits: () => go('paymentform'),
     redeemcredits: () => go('redemmprocess'),

@@ -57,7 +57,7 @@ export function newaccount(linked: (id: Id) => unknown, another: () => unknown) 
     walletlimitid: choice.walletlimitid ? '' : 'Please choose how much it may hold',
   }))
 
-  async function pairnewaccount() {
+  async function openNew() {
     if (!check()) return
     const label = `KVZ${Math.floor(100_000 + Math.random() * 900_000)}`
     const opening = inProgress(async () => {
@@ -80,7 +80,7 @@ export function newaccount(linked: (id: Id) => unknown, another: () => unknown) 
     await another()
   }
 
-  async function createidentifer1() {
+  async function linkOpened() {
     const { code, walletId, label } = opened.value!
     let id: Id | undefined
     const linking = inProgress(async () => {
@@ -106,8 +106,8 @@ export function newaccount(linked: (id: Id) => unknown, another: () => unknown) 
     inProgress,
     /** Forgets the account: its code was used, although the reply was lost. */
     used: () => keep(me.id),
-    pairnewaccount,
-    createidentifer1,
+    openNew,
+    linkOpened,
   })
 }
 export type NewAccount = ReturnType<typeof newaccount>

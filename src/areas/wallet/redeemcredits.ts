@@ -30,7 +30,7 @@ export function redeemcredits() {
     return { amount: userAmount.value === refused.value ? 'Please enter another amount' : '' }
   })
   /** After this answer of the server nothing more can be redeemed here */
-  const Afterfill = ref(false)
+  const locked = ref(false)
 
   const redeemCredits = payOnce(async () => {
     const { value } = amount.value
@@ -40,9 +40,9 @@ export function redeemcredits() {
       (answer, stayed) => {
         const { status, type, message = '' }: MoneyResult = answer.is === 'done' ? answer.reply : {}
         const done = Number(status) === 200
-        Afterfill.value = answer.is === 'done' && !tryAnother.includes(type)
+        locked.value = answer.is === 'done' && !tryAnother.includes(type)
         // after a failure, and where less may do, the amount has to be changed first
-        refused.value = Afterfill.value ? undefined : userAmount.value
+        refused.value = locked.value ? undefined : userAmount.value
         const restricted = type === 'RestrictedWallet'
         return tellResult(answer.is === 'done' && !done ? { is: 'refused', type, message } : answer, stayed, {
           amount: done ? undefined : value,
@@ -69,7 +69,7 @@ export function redeemcredits() {
     userAmount,
     amount,
     errors,
-    Afterfill,
+    locked,
     redeemCredits,
   })
 }

@@ -56,7 +56,7 @@ export function sendsanddollar() {
     await name(asked.then((account) => (account ? { account, shown } : undefined)))
   }
   const nameByIdentifier = (identifier: string) => name(Promise.resolve({ identifier, shown: identifier }))
-  function valididentifer1() {
+  function takeCustomName() {
     const typed = customName.value.trim()
     if (!byName.check()) return tell('Please enter proper Custom name')
     // a name that people have chosen brings its own domain
@@ -113,7 +113,7 @@ export function sendsanddollar() {
     numberErrors: byNumber.errors,
     nameErrors: byName.errors,
     validateacnno,
-    valididentifer1,
+    takeCustomName,
     SDQRScan,
     cancel: () => (naming.value = true),
     form,

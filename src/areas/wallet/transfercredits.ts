@@ -45,11 +45,11 @@ export function transfercredits() {
 
   // --- the receiver
   const receiver = shallowRef<Receiver>()
-  const succmessagedisplay = ref('')
+  const numberProblem = ref('')
   const looking = busyWhile()
   function forget() {
     receiver.value = undefined
-    succmessagedisplay.value = ''
+    numberProblem.value = ''
   }
   watch(
     () => [form.countryCode, form.userMobileNumber],
@@ -88,7 +88,7 @@ export function transfercredits() {
           'You are transferring credits to your own number. Please check the number and re-enter for transferring credits',
         )
         await go('transfercredits')
-      } else if (!reply.validMobileNum) succmessagedisplay.value = reply.errorMsg || 'This number is not known.'
+      } else if (!reply.validMobileNum) numberProblem.value = reply.errorMsg || 'This number is not known.'
       else {
         const accepted: Receiver = { mobileNum, countryCode, name: '' }
         receiver.value = accepted
@@ -97,7 +97,7 @@ export function transfercredits() {
       }
     } catch (error) {
       // if only the name could not be loaded, the number is shown instead
-      if (!receiver.value) succmessagedisplay.value = failureText(error)
+      if (!receiver.value) numberProblem.value = failureText(error)
     }
   }
 
@@ -139,7 +139,7 @@ export function transfercredits() {
     missing: wanted.errors,
     errors,
     looking,
-    succmessagedisplay,
+    numberProblem,
     receiver,
     validatinguser,
     amount,
