@@ -180,7 +180,7 @@ describe('an order', () => {
     town.faults.push({ match: '/create', delay: 500 })
     const first = Promise.all([screen.purchacepro(), screen.purchacepro()])
     await expect.poll(() => underWay.value).toBe(true)
-    // the same screen opened anew meanwhile
+    // the same screen is opened again meanwhile
     const again = show(placeorder)
     await expect.poll(() => again.basis.ready).toBe(true)
     const second = again.purchacepro()

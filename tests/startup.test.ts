@@ -20,7 +20,7 @@ const arrive = (type: string, data: object = {}, message = '') =>
   receive({ message, additionalData: { type, ...data } })
 const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
 
-/** The app starts anew, with what an earlier run left in the open store. */
+/** Starts the app again, with the data that an earlier run has left in the open store. */
 async function start({ as, left = {} }: { as?: string; left?: Record<string, string> } = {}) {
   vi.spyOn(storage, 'load').mockResolvedValueOnce(left)
   const sandbox = await openTown({ as })

@@ -1,4 +1,4 @@
-/** Runs before the app does: a town that has begun anew knows nobody who had registered in the one before. */
+/** Runs before the app: a new town does not know the people who had registered in the one before. */
 const begun = document.querySelector<HTMLMetaElement>('meta[name=town]')!.content
 const question =
   'The demo town has begun anew, since its code has changed, and does not know you any more. Go on as a new device?'

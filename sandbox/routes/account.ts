@@ -68,7 +68,8 @@ export function accountRoutes({ town, main }: Server) {
     return device ? c.json({ data: [tokenFor(town, device.id, true)] }) : refuse(c, 'Not known.', 401)
   })
 
-  // registration: a code goes out to the number; whoever has it becomes, or is again, the person of that number
+  // registration: a code is sent to the number, and with it the caller is signed in as the person of that number, or as
+  // a new one
   main.post('/mobileappext/endUser', async (c) => {
     const { mobileNum, countryCode, endUserEmailAddr, endUserName } = await c.req.json<Record<string, string>>()
     if (!mobileNum || !countryCode || !endUserEmailAddr || !endUserName) return refuse(c, 'Something is missing.')

@@ -44,7 +44,7 @@ function surveyEntry(town: Town, owner: string, { id, name, companyId, ...survey
   }
 }
 
-/** Surveys of the platform and of companies, for whoever can answer them. */
+/** Surveys of the platform and of companies, for users and devices. */
 export function surveyRoutes({ town, main }: Server) {
   main.get(routes.getSuverydataforLinks, (c) =>
     c.json({

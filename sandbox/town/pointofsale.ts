@@ -11,7 +11,7 @@ import { causes, type Till } from './merchants.ts'
 /** What a till adds to the record of a payment. Each refund is a record of its own, which names the payment. */
 export interface TillRecord {
   publicChannelId?: Id
-  /** Number or id of whoever handled it */
+  /** Mobile number or id of the employee who handled it */
   clerkId?: string
   clerkName?: string
   cashBackClerkName?: string

@@ -3,7 +3,7 @@ import type { SandDollarAccount, SandDollarTransaction } from '../../src/service
 import { money } from '../../src/rules/money.ts'
 import type { Company } from './companies.ts'
 
-/** A Sand Dollar account: linked by a person, held by a company, or waiting for whoever has its activation code. */
+/** A Sand Dollar account: linked by a person, held by a company, or waiting to be linked with its activation code. */
 export interface TownAccount extends SandDollarAccount {
   id: string
   endUserId?: string

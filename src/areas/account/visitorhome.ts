@@ -13,7 +13,7 @@ import { refreshUser, restoreUser, signedIn } from '../../shell/session'
 import { loadSliders } from '../../shell/sliders'
 import { write } from '../../shell/write'
 
-/** The first screen of a device without a user; whoever is known already is sent home from here. */
+/** The first screen of a device without a user; a user who is signed in is sent home from here. */
 export function visitorhome() {
   const here = whileOpen()
   const loading = busyWhile()

@@ -23,13 +23,13 @@ export function redeemcredits() {
   const texts = serverTexts({ redemptionretrictmessage: 'Your wallet is restricted and cannot redeem credits.' })
   const userAmount = ref('')
   const amount = computed(() => typedAmount(userAmount.value))
-  /** What was sent last, where it was not redeemed */
+  /** The amount that was sent last, if it was not redeemed */
   const refused = ref<string>()
   const { errors, check } = fieldErrors(() => {
     if (!amount.value.value) return { amount: 'Please enter an amount' }
     return { amount: userAmount.value === refused.value ? 'Please enter another amount' : '' }
   })
-  /** After this answer of the server nothing more can be redeemed here */
+  /** True once the server's answer leaves no other amount to try */
   const locked = ref(false)
 
   const redeemCredits = payOnce(async () => {
@@ -41,7 +41,7 @@ export function redeemcredits() {
         const { status, type, message = '' }: MoneyResult = answer.is === 'done' ? answer.reply : {}
         const done = Number(status) === 200
         locked.value = answer.is === 'done' && !tryAnother.includes(type)
-        // after a failure, and where less may do, the amount has to be changed first
+        // after a failure, or where another amount may succeed, the amount has to be changed first
         refused.value = locked.value ? undefined : userAmount.value
         const restricted = type === 'RestrictedWallet'
         return tellResult(answer.is === 'done' && !done ? { is: 'refused', type, message } : answer, stayed, {
