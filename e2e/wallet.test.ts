@@ -62,6 +62,7 @@ test('somebody buys credits, sends some, and has Sand Dollar made of others, whi
   await expect(page.getByText('KVT $33.68')).toBeVisible()
   // an impatient finger does not tap the thanks away
   const { x, y } = (await page.getByRole('main').getByRole('button', { name: 'Buy credits' }).boundingBox())!
+  await press('Buy credits')
   for (let tap = 0; tap < 12; tap++) {
     await page.touchscreen.tap(x + 9, y + 9)
     await page.waitForTimeout(60)
@@ -73,6 +74,11 @@ test('somebody buys credits, sends some, and has Sand Dollar made of others, whi
   await expect(page.getByText('Available $283.68')).toBeVisible()
 
   await open('Transfer Credits')
+  // the bar with the button lies at the lower edge, however short the form is
+  const bar = page.locator('.pay-bar')
+  await expect
+    .poll(async () => bar.evaluate((element) => innerHeight - element.getBoundingClientRect().bottom))
+    .toBeLessThan(1)
   await page.getByLabel('Mobile number').fill('5550132')
   await press('Find')
   await expect(page.getByText('To Perry Dean')).toBeVisible()
