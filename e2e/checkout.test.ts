@@ -1,5 +1,6 @@
 import { expect, test } from '@playwright/test'
 import type { ShopOrder } from '../src/services/shop/records'
+import { goOnTapping } from './impatient'
 import { register } from './register'
 
 test('a cart is delivered to a new address with a coupon, and paid to the cent', async ({ page }) => {
@@ -85,19 +86,7 @@ test('a finger that goes on tapping gets to the order, and does not place it', a
   await button('Buy Now').tap()
   await page.getByText('The bakery').tap()
   const { x, y } = (await button('Proceed').boundingBox())!
-  // each tap says when it was made, so that a slow machine does not make a resting finger of it
-  const finger = await page.context().newCDPSession(page)
-  const began = Date.now() / 1000
-  for (let tap = 0; tap < 12; tap++) {
-    const timestamp = began + tap * 0.07
-    await finger.send('Input.dispatchTouchEvent', {
-      type: 'touchStart',
-      touchPoints: [{ x: x + 9, y: y + 9 }],
-      timestamp,
-    })
-    await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp })
-    await page.waitForTimeout(70)
-  }
+  await goOnTapping(page, x + 9, y + 9)
   await expect(page.getByRole('heading', { name: 'Your Order at Guava Duff Bakery' })).toBeVisible()
   await expect(button('Place your order')).toBeEnabled()
   await expect(page.getByText('Grand Total :')).toBeVisible()

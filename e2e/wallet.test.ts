@@ -1,4 +1,5 @@
 import { expect, test } from '@playwright/test'
+import { goOnTapping } from './impatient'
 import { register } from './register'
 
 test('a new user creates the PIN of the wallet, forgets it, and chooses another', async ({ page }) => {
@@ -63,10 +64,7 @@ test('somebody buys credits, sends some, and has Sand Dollar made of others, whi
   // an impatient finger does not tap the thanks away
   const { x, y } = (await page.getByRole('main').getByRole('button', { name: 'Buy credits' }).boundingBox())!
   await press('Buy credits')
-  for (let tap = 0; tap < 12; tap++) {
-    await page.touchscreen.tap(x + 9, y + 9)
-    await page.waitForTimeout(60)
-  }
+  await goOnTapping(page, x + 9, y + 9)
   await expect(page.getByText('Thank you!')).toBeVisible()
   await page.waitForTimeout(1500)
   await page.touchscreen.tap(x + 9, y + 9)

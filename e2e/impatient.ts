@@ -1,0 +1,16 @@
+import type { Page } from '@playwright/test'
+
+/**
+ * Taps one place twelve times, 70 ms apart. Each tap says when it was made, so that a slow machine does not make a
+ * resting finger of an impatient one.
+ */
+export async function goOnTapping(page: Page, x: number, y: number) {
+  const finger = await page.context().newCDPSession(page)
+  const began = Date.now() / 1000
+  for (let tap = 0; tap < 12; tap++) {
+    const timestamp = began + tap * 0.07
+    await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x, y }], timestamp })
+    await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp })
+    await page.waitForTimeout(70)
+  }
+}
