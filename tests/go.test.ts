@@ -1,8 +1,9 @@
 import { beforeEach, expect, test } from 'vitest'
 import { context } from '../src/shell/context'
 import { openDialogs, openMessage } from '../src/shell/dialogs'
-import { current, go, goByName, kept, stepBack } from '../src/shell/go'
+import { current, go, goBackTo, goByName, kept, stepBack } from '../src/shell/go'
 import { preferences } from '../src/shell/preferences'
+import type { StateName } from '../src/shell/states'
 import { letPaymentThrough } from '../src/shell/walletgate'
 import { answerDialogs, donation, openTown } from './town'
 
@@ -58,6 +59,27 @@ test('a step back brings what a screen was handed, as it was when the screen was
   stepBack(-1)
   await expect.poll(() => current.name).toBe('orderslistpage')
   expect([preferences.Globallinks, context.searchterm]).toEqual(['three', 'fan'])
+})
+
+test('what follows a checkout takes the place of all its screens, and behind it lies the screen before them', async () => {
+  const checkout: StateName[] = ['cartitemslistpage', 'deliverysection', 'placingorderpage']
+  await go('productdetails', { productID: '1', companyid: 'k1' })
+  const order = async () => {
+    await go('cartitemslistpage', { companyid: 'k1' })
+    await go('deliverysection', { companyid: 'k1' })
+    await go('placingorderpage', { Companyid: 'k1' })
+  }
+  await order()
+  const opened = current.opened
+  expect(await go('mcommorderlist', { companyid: 'k1' }, { replace: checkout })).toBe(true)
+  expect(current).toMatchObject({ name: 'mcommorderlist', opened: opened + 1, steps: 0 })
+  await order()
+  goBackTo('mcommercedashboard', { commcustid: 'k1' }, {}, checkout)
+  await expect.poll(() => current.name).toBe('mcommercedashboard')
+  for (const state of ['mcommorderlist', 'productdetails', 'categories']) {
+    void stepBack()
+    await expect.poll(() => current.name).toBe(state)
+  }
 })
 
 test('the mark of a followed link ends with its screen, or with one that takes its place', async () => {

@@ -12,7 +12,7 @@ import { worksFor } from './employee'
 import { log } from './log'
 import { signedIn } from './session'
 import type { GoOptions, Received, Sent, State, StateName } from './states'
-import { arrive, forgetSteps, leaveTrail, noRoad, placeOnShow, splitSteps, stepsTo } from './trail'
+import { arrive, forgetSteps, leaveTrail, noRoad, placeOnShow, splitSteps, stepsThrough, stepsTo } from './trail'
 import { gateFor, leaveGate } from './walletgate'
 
 /**
@@ -66,6 +66,9 @@ function received(to: Pick<RouteLocation, 'query' | 'params'>, lists: Record<str
   return { ...parsed, ...to.query, ...Object.fromEntries(Object.entries(to.params).filter(([, value]) => value)) }
 }
 
+/** The name of the state that an address opens */
+const stateAt = (address: string) => router.resolve(address || '/').name as StateName
+
 const nothing = { render: () => null }
 
 /** A state becomes a route when it is first led to: all of them at once would hold up the start of the app. */
@@ -115,8 +118,8 @@ export function installStates(
   })
 
   router.afterEach((to, _from, failure) => {
-    // the router takes a refused step back, but not one that a further change has overtaken
-    if (failure && !isNavigationFailure(failure, NavigationFailureType.cancelled)) forgetSteps()
+    // the router takes back a step that was refused, but not one that a further change has overtaken
+    if (failure && steps && !isNavigationFailure(failure, NavigationFailureType.cancelled)) forgetSteps()
     if (failure) return
     const name = to.name === 'nowhere' ? '' : String(to.name)
     leaveGate(table[name])
@@ -153,6 +156,23 @@ export function installStates(
   return router
 }
 
+/**
+ * Steps back through the history, and goes on before the screen there opens, so that another one can take its place.
+ * `beyond` is how many more steps would be needed if the browser still had all entries.
+ */
+async function stepUnseen(count: number) {
+  const { within, beyond, address } = splitSteps(count)
+  if (within)
+    await new Promise<void>((resolve) => {
+      const arrived = router.options.history.listen(() => {
+        arrived()
+        resolve()
+      })
+      router.go(-within)
+    })
+  return { beyond, address }
+}
+
 async function open(name: string, params: object, options: GoOptions): Promise<boolean> {
   if (!table[name]?.screen) {
     log.warn(`there is no screen "${name}" yet`)
@@ -162,14 +182,17 @@ async function open(name: string, params: object, options: GoOptions): Promise<b
   const target = { name: routed(name), params: path, query }
   // the same screen with the same parameters is built afresh, but gets no further entry in the history
   const replace =
-    options.replace ||
+    !!options.replace ||
     router.resolve(target).fullPath === placeOnShow().address ||
     // nor does the PIN screen opened from the wallet, since it leads on to the wallet again
     (name === 'wallet' && current.name === 'mainwallet')
+  const road = Array.isArray(options.replace) ? options.replace : []
+  const ended = stepsThrough((address) => road.includes(stateAt(address)))
+  const { beyond }: { beyond?: number } = ended ? await stepUnseen(ended) : {}
   const mine = { ...options, lists }
   pending = mine
   steps = 0
-  const failure = await router.push({ ...target, replace, force: true }).catch(() => true)
+  const failure = await router.push({ ...target, replace, force: true, state: { beyond } }).catch(() => true)
   if (pending === mine) pending = undefined
   return !failure && current.name === name
 }
@@ -195,32 +218,24 @@ export function preload(name: StateName) {
 }
 
 /** Steps back through the history. A screen whose entry the browser has dropped opens afresh in place of the oldest. */
-export function stepBack(count = 1) {
-  const { within, beyond, address } = splitSteps(count)
-  const reopen = () => {
-    steps = -count
-    void router.replace({ ...router.resolve(address!), force: true, state: { beyond } })
-  }
-  if (!within) return reopen()
-  if (beyond) {
-    const arrived = router.options.history.listen(() => {
-      arrived()
-      // runs before the screen of the oldest entry opens, and takes its place
-      queueMicrotask(reopen)
-    })
-  }
-  router.go(-within)
+export async function stepBack(count = 1) {
+  if (!splitSteps(count).beyond) return router.go(-count)
+  const { beyond, address } = await stepUnseen(count)
+  steps = -count
+  await router.replace({ ...router.resolve(address!), force: true, state: { beyond } })
 }
 
 /**
  * Leads back to a state. If it lies behind with these parameters, under any of its names, the app steps back to it, and
- * the next step back goes on from there; else it takes the place of the current screen. `besides` are parameters that
- * do not tell one place from another, such as a name beside an id.
+ * the next step back goes on from there; else it takes the place of the current screen, or of a whole road as `replace`
+ * of `go` does. `besides` are parameters that do not tell one place from another, such as a name beside an id.
  */
 export function goBackTo<K extends StateName, P extends Partial<Sent<K>> = {}>(
   name: K,
   params?: P,
-  ...[besides]: {} extends Omit<Sent<K>, keyof P> ? [besides?: Omit<Sent<K>, keyof P>] : [Omit<Sent<K>, keyof P>]
+  ...[besides, replace]: {} extends Omit<Sent<K>, keyof P>
+    ? [besides?: Omit<Sent<K>, keyof P>, replace?: StateName[]]
+    : [besides: Omit<Sent<K>, keyof P>, replace?: StateName[]]
 ) {
   const wanted = Object.entries(params ?? {}).filter(([, value]) => value != null)
   const steps = stepsTo((address) => {
@@ -230,8 +245,8 @@ export function goBackTo<K extends StateName, P extends Partial<Sent<K>> = {}>(
       wanted.every(([key, value]) => String(value) === (inPath[key] ?? query[key] ?? ''))
     )
   })
-  if (steps) stepBack(steps)
-  else void open(name, { ...params, ...besides }, { replace: true })
+  if (steps) void stepBack(steps)
+  else void open(name, { ...params, ...besides }, { replace: replace ?? true })
 }
 
 /**

@@ -68,8 +68,12 @@ export interface HandOver {
 }
 
 export interface GoOptions extends HandOver {
-  /** Takes the place of the current screen in the history */
-  replace?: boolean
+  /**
+   * Takes the place of the current screen in the history. With the names of states it also takes the places right behind
+   * that one, as long as they belong to these. For what follows a road of several screens that must not open again, such
+   * as a checkout once the order is placed: back then leads to the screen before that road.
+   */
+  replace?: boolean | StateName[]
   /** A link on the current screen opens the next one. No way back may skip the current screen then. */
   linked?: boolean
 }

@@ -129,6 +129,12 @@ export function arrive({ address, lists, linked, ...handOver }: HandOver & Parti
 /** How many places are known to lie behind. */
 export const placesBehind = () => at
 
+/** How many places without a gap right behind this one fit. */
+export function stepsThrough(fits: (address: string) => boolean) {
+  const here = at + moved
+  return here - 1 - places.slice(0, here).findLastIndex(({ address }) => !fits(address))
+}
+
 /** How many steps back the nearest fitting place lies; 0 if there is none, or only beyond the screen with a link. */
 export function stepsTo(fits: (address: string) => boolean) {
   const link = places.slice(0, at + 1).findLastIndex(({ linked }) => linked)
