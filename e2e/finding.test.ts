@@ -30,7 +30,9 @@ test('a person makes a home screen of their own, finds companies near and far, k
   await main.getByRole('button', { name: 'My Home Screen' }).tap()
   await page.getByRole('checkbox', { name: 'Banks' }).tap()
   await page.getByRole('checkbox', { name: 'Charities' }).tap()
-  await expect(main.getByRole('button', { name: 'Charities' })).toBeVisible()
+  // a ticked category leaves the others once it is saved
+  await button('All other categories').tap()
+  await expect(main.getByRole('button', { name: 'Charities' })).toHaveCount(1)
   await page.reload()
   await expect(page.getByRole('heading', { name: 'My Home Screen' })).toBeVisible()
   await expect(main.getByRole('button', { name: 'Banks' })).toBeVisible()

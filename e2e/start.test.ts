@@ -107,7 +107,9 @@ test('a step back finds a screen where it was left, also when its content comes 
   await page.getByRole('button', { name: 'Weather' }).tap()
   await page.getByRole('main').hover()
   await expect.poll(async () => (await page.mouse.wheel(0, 100), await top())).toBeGreaterThan(250)
-  const left = await top()
+  let left = NaN
+  // a screen goes on scrolling for a moment
+  await expect.poll(async () => left === (left = await top()), { intervals: [300] }).toBe(true)
   await page.getByRole('button', { name: 'Coupons' }).tap()
   await expect(page.getByRole('heading', { name: 'My Coupons' })).toBeVisible()
   await page.route(/weather/, async (route) => {

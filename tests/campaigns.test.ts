@@ -109,7 +109,7 @@ describe('a campaign', () => {
     await screen.ShowNextQuestion()
     sandbox.town.people[0]!.balance = 0
     await answer(screen, 'Johnnycake')
-    expect(told.at(-1)).toBe('unable to process your request.')
+    expect(told.at(-1)).toMatch(/problem.*Your answer may have been counted and paid for all the same/)
     expect(screen.state.CampaignStatus).toBe('CampaignCompleted')
     expect(screen.state.message).toMatch(
       /<b>3<\/b> questions a day, 8 more days|<b>3<\/b> questions a day, 9 more days/,
@@ -267,7 +267,7 @@ describe('a survey', () => {
     await screen.StartExam()
     fail('validateAnswer')
     await answer(screen, 'On foot')
-    expect([told, question(screen)]).toEqual([['unable to process your request.'], '1 of 3'])
+    expect([told, question(screen)]).toEqual([[expect.stringContaining('counted and paid for all the same')], '1 of 3'])
     fail('validateAnswer', { fail: 'offline' })
     await answer(screen, 'On foot')
     expect([told.pop(), question(screen)]).toEqual([

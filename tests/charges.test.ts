@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
-import { scanAndPayCharges } from '../src/rules/charges'
-import { money, rounded, typedAmount } from '../src/rules/money'
+import { paymentCharges, scanAndPayCharges, ticketCharges } from '../src/rules/charges'
+import { amountDue, figure, money, rounded, typedAmount, type Figure } from '../src/rules/money'
+import { orderTotal } from '../src/rules/shopprices'
 
 test.each([
   [10.275, '$10.28'],
@@ -59,7 +60,6 @@ test.each<[string, Parameters<typeof scanAndPayCharges>, object]>([
     [{ conveniencePercentage: 2.5, convenienceFixedFee: 0 }, { amount: 1.4 }],
     { fee: 0.04, total: 1.43 },
   ],
-  ['a fee that the server has left out', [{ conveniencePercentage: 2.5 }, { amount: 100 }], { total: NaN }],
   ['no fee without an amount', [rates, { cashBack: 20 }], { fee: 0, amountWithFee: 0, total: 20.59 }],
   [
     'no cash back, no fees for it',
@@ -91,3 +91,28 @@ test.each<[string, Parameters<typeof scanAndPayCharges>, object]>([
     { contributed: 2.1, total: 2.1 },
   ],
 ])('%s', (_, [channel, choices], charges) => expect(scanAndPayCharges(channel, choices)).toMatchObject(charges))
+
+/** What a server may send in place of a figure */
+const nothing: Figure[] = [undefined, null, '', ' ']
+
+test.each<[string, (charge: Figure) => number]>([
+  ['bill', (none) => paymentCharges({ conveniencePercentage: none, convenienceFixedFee: none }, 100).total],
+  ['ticket', (none) => ticketCharges({ servicetax: none, vat: none }, [100]).total],
+  ['payment', (none) => scanAndPayCharges({ conveniencePercentage: none }, { amount: 100 }).total],
+  ['cash back', (none) => scanAndPayCharges({ cashBackCC: none, cashBackVat: none }, { cashBack: 100 }).total],
+  ['contribution', (none) => scanAndPayCharges({}, { given: [{ amount: 100, convFF: none, vat: none }] }).total],
+  [
+    'order',
+    (none) => orderTotal({ base: 100 } as Parameters<typeof orderTotal>[0], { convenienceFixedFee: none }).total,
+  ],
+])('a %s without fees and taxes costs what it says', (_, total) =>
+  expect(nothing.map(total)).toEqual(nothing.map(() => 100)),
+)
+
+test('a price may come as a text, and one that is missing is unknown', () => {
+  expect([money('6.25'), amountDue('6.25', 'KVT'), figure('6.25')]).toEqual(['$6.25', 'KVT $6.25', 6.25])
+  for (const none of [...nothing, 'n/a']) {
+    expect(amountDue(none)).toBe('could not be loaded')
+    expect(() => figure(none)).toThrow('missing')
+  }
+})

@@ -313,7 +313,7 @@ describe('one payment at a time', () => {
       () => (town.town.people[0]!.restricted = true),
       { staus: 'fail', Type: 'RestrictedWallet' },
     ],
-    ['by an error', 'k1', () => town.faults.push({ match: 'createScanned', fail: 500 }), { staus: 'fail' }],
+    ['by an error', 'k1', () => town.faults.push({ match: 'createScanned', fail: 500 }), { staus: 'uncertain' }],
     ['by a gateway', 'k1', () => town.faults.push({ match: 'createScanned', fail: 504 }), { staus: 'unanswered' }],
     [
       'without an answer',

@@ -38,16 +38,21 @@ test.each<[string, () => Promise<PaymentReply>, object]>([
     { is: 'refused', type: 'KYC', message: 'No' },
   ],
   ['a refusal without words', reply(403), { is: 'refused', message: '' }],
-  ['an error with words', reply(500, '{"message":"No"}'), { is: 'refused', message: 'No' }],
+  ['a refusal by a server that breaks down over it', reply(500, '{"type":"KYC"}'), { is: 'refused', type: 'KYC' }],
+  ['an error with words', reply(500, '{"message":"No"}'), { is: 'uncertain', message: 'No. Look at your orders.' }],
   ['a server that broke down over it', reply(500, '<h1>Oops</h1>'), { is: 'unanswered' }],
-  ['a reply that says neither yes nor no', reply(200, '{"message":"Your session has expired."}'), { is: 'unanswered' }],
-  ['nothing', reply(200, 'null'), { is: 'unanswered', message: 'Look at your orders.' }],
+  [
+    'a reply that says neither yes nor no',
+    reply(200, '{"message":"Your session has expired."}'),
+    { is: 'uncertain', message: 'Your session has expired. Look at your orders.' },
+  ],
+  ['nothing', reply(200, 'null'), { is: 'unanswered', message: 'No answer arrived. Look at your orders.' }],
   ['an empty reply', reply(200), { is: 'unanswered' }],
   ['a page', reply(200, '<h1>Sign in to this network</h1>'), { is: 'unanswered' }],
   ['a gateway that gave up', reply(524), { is: 'unanswered' }],
 ])('the answer to a payment: %s', async (_, send, expected) => {
   let told: Outcome<PaymentReply> | undefined
-  await settle(send, (outcome) => (told = outcome), { sent, isDone: isPaid, noAnswer: 'Look at your orders.' })
+  await settle(send, (outcome) => (told = outcome), { sent, isDone: isPaid, perhaps: 'Look at your orders.' })
   expect(told).toMatchObject(expected)
 })
 

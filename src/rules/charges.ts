@@ -1,18 +1,17 @@
-import { rounded } from './money.ts'
+import { readCharge, rounded, type Figure } from './money.ts'
 
 /**
  * A percentage of an amount and a fixed part: the fee of every payment, and with a percentage alone a tax on it. The
  * order of the operations decides the last cent.
  */
-export const feeOf = (amount: number, percentage = 0, fixed = 0) => (amount * percentage) / 100 + fixed
-
-// A rate that is missing is unknown, not free: then the fee and the total are no numbers, and nothing can be paid.
+export const feeOf = (amount: number, percentage?: Figure, fixed?: Figure) =>
+  (amount * readCharge(percentage)) / 100 + readCharge(fixed)
 
 /** The fee and the total of a bill or a donation; both are sent as they are shown. */
 export function paymentCharges(
   {
-    conveniencePercentage = NaN,
-    convenienceFixedFee = NaN,
+    conveniencePercentage,
+    convenienceFixedFee,
   }: Pick<ScanAndPayRates, 'conveniencePercentage' | 'convenienceFixedFee'>,
   amount: number,
 ) {
@@ -21,7 +20,7 @@ export function paymentCharges(
 }
 
 /** What tickets come to: service charge and VAT, both in percent, are taken on the sum of their costs. */
-export function ticketCharges({ servicetax = NaN, vat = NaN }: { servicetax?: number; vat?: number }, costs: number[]) {
+export function ticketCharges({ servicetax, vat }: { servicetax?: Figure; vat?: Figure }, costs: number[]) {
   const sum = costs.reduce((all, cost) => all + cost, 0)
   const [subTotal, service, tax] = [sum, feeOf(sum, servicetax), feeOf(sum, vat)].map(rounded) as [
     number,
@@ -32,33 +31,34 @@ export function ticketCharges({ servicetax = NaN, vat = NaN }: { servicetax?: nu
 }
 
 /** An amount with its fee, where the percentage is divided first. */
-const withFee = (amount: number, percentage = 0, fixed = 0) => amount * (percentage / 100) + fixed + amount
+const withFee = (amount: number, percentage: Figure, fixed: Figure) =>
+  amount * (readCharge(percentage) / 100) + readCharge(fixed) + amount
 
 /** What a company's scan-and-pay channel charges: percentages and amounts in credits. */
 export interface ScanAndPayRates {
-  conveniencePercentage?: number
-  convenienceFixedFee?: number
-  cashBackCC?: number
-  cashBackCFF?: number
-  cashBackVat?: number
+  conveniencePercentage?: Figure
+  convenienceFixedFee?: Figure
+  cashBackCC?: Figure
+  cashBackCFF?: Figure
+  cashBackVat?: Figure
 }
 
 /** An amount for one of the causes that the company collects for, and what its channel charges for it. */
 export interface GivenAmount {
   amount: number
-  convCC?: number
-  convFF?: number
-  vat?: number
+  convCC?: Figure
+  convFF?: Figure
+  vat?: Figure
 }
 
-function cashBackCharges(amount: number, { cashBackCC = NaN, cashBackCFF = NaN, cashBackVat = NaN }: ScanAndPayRates) {
+function cashBackCharges(amount: number, { cashBackCC, cashBackCFF, cashBackVat }: ScanAndPayRates) {
   if (!(amount > 0)) return { amount: 0, fee: 0, vat: 0, total: 0 }
   const fee = rounded(feeOf(amount, cashBackCC, cashBackCFF))
   const vat = rounded(feeOf(fee, cashBackVat))
   return { amount, fee, vat, total: withFee(amount, cashBackCC, cashBackCFF) + vat }
 }
 
-function contributionCharges({ amount, convCC = NaN, convFF = NaN, vat = NaN }: GivenAmount, isOnly: boolean) {
+function contributionCharges({ amount, convCC, convFF, vat }: GivenAmount, isOnly: boolean) {
   if (!(amount > 0)) return { fee: 0, vat: 0, total: 0, booked: 0 }
   const fee = feeOf(amount, convCC, convFF)
   const tax = feeOf(fee, vat)
@@ -72,7 +72,7 @@ export function scanAndPayCharges(
   rates: ScanAndPayRates,
   { amount = 0, cashBack = 0, given = [] }: { amount?: number; cashBack?: number; given?: GivenAmount[] },
 ) {
-  const { conveniencePercentage = NaN, convenienceFixedFee = NaN } = rates
+  const { conveniencePercentage, convenienceFixedFee } = rates
   const paid = amount > 0
   const amountWithFee = paid ? rounded(withFee(amount, conveniencePercentage, convenienceFixedFee)) : 0
   const back = cashBackCharges(cashBack, rates)

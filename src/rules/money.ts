@@ -13,23 +13,35 @@ export function rounded(value: number): number {
 // made only at its first use, because making it takes a slow phone a tenth of a second
 let dollars: Intl.NumberFormat | undefined
 
-/** "$1,234.50"; nothing where there is no number, whatever the server has sent in its place. */
-export function money(value: number | undefined) {
-  if (!Number.isFinite(value)) return ''
-  dollars ??= new Intl.NumberFormat('en-US', { style: 'currency', currency: 'USD' })
-  return dollars.format(rounded(value!))
-}
+/** A figure of a reply: servers send some of them as texts, and leave others out. */
+export type Figure = number | string | undefined | null
 
-/** An amount to be paid as it is shown; if one of its figures is missing, a text says so in its place. */
-export const amountDue = (value: number | undefined, unit = '') =>
-  Number.isFinite(value) ? `${unit} ${money(value)}`.trim() : 'could not be loaded'
+const isMissing = (value: Figure) => value == null || String(value).trim() === ''
 
-/** Reads a figure that a reply must have, and that may come as text. */
-export function figure(value: unknown) {
-  const number = parseFloat(String(value))
+/** Reads a price, a total or a balance. One that is missing is unknown, not 0: then it is no number. */
+export const readAmount = (value: Figure) => (isMissing(value) ? NaN : Number(String(value)))
+
+/** Reads a fee, a tax or a minimum. Servers leave it out where there is none. */
+export const readCharge = (value: Figure) => (isMissing(value) ? 0 : readAmount(value))
+
+/** Reads an amount that a screen cannot do without. */
+export function figure(value: Figure) {
+  const number = readAmount(value)
   if (Number.isNaN(number)) throw new Error('a figure is missing')
   return number
 }
+
+/** "$1,234.50"; nothing where there is no number, whatever the server has sent in its place. */
+export function money(value: Figure) {
+  const amount = readAmount(value)
+  if (!Number.isFinite(amount)) return ''
+  dollars ??= new Intl.NumberFormat('en-US', { style: 'currency', currency: 'USD' })
+  return dollars.format(rounded(amount))
+}
+
+/** An amount to be paid as it is shown; if one of its figures is missing, a text says so in its place. */
+export const amountDue = (value: Figure, unit = '') =>
+  money(value) ? `${unit} ${money(value)}`.trim() : 'could not be loaded'
 
 /** What a field for amounts holds: its value, or why what was typed does not count. */
 export interface TypedAmount {

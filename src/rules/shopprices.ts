@@ -1,5 +1,5 @@
 import { feeOf } from './charges.ts'
-import { rounded } from './money.ts'
+import { readAmount, readCharge, rounded, type Figure } from './money.ts'
 
 export interface Reduction {
   /** "PERCENTAGE" of an amount, or an amount of "CURRENCY"; any other unit takes nothing off */
@@ -24,7 +24,7 @@ const exact = (value: number) => Number(value.toFixed(8))
  */
 function reduction(amount: number, { discountUnit, discountValue }: Reduction) {
   if (!discountUnit) return NaN
-  const value = Number(discountValue)
+  const value = readAmount(discountValue)
   const off = { PERCENTAGE: (amount * value) / 100, CURRENCY: value }[discountUnit]
   return off === undefined ? undefined : exact(Math.min(off, amount))
 }
@@ -34,7 +34,7 @@ export const couponOff = (coupon: Reduction, total: number) => reduction(total, 
 
 /** What one piece costs, what it saves, and the discount that does that; no discount is larger than the price. */
 export function priceOf<D extends Discount>(salePrice: number, discount?: D | null, now = shopNow()) {
-  const full = { price: Number(salePrice), saved: 0, discount: undefined }
+  const full = { price: readAmount(salePrice), saved: 0, discount: undefined }
   if (!discount || !(discount.validFrom <= now && now <= discount.validUntil)) return full
   const saved = reduction(full.price, discount)
   return saved === undefined ? full : { price: exact(full.price - saved), saved, discount }
@@ -50,8 +50,8 @@ export interface Ordered {
 
 /** What one piece of an ordered product cost, and what the discount took off all of them. */
 export function orderedPrice({ discountUnit, discountValue, ...product }: Ordered) {
-  const before = Number(product.userPurchasedProductCost)
-  const pieces = Math.trunc(Number(product.userPurchasedProductQuantity))
+  const before = readAmount(product.userPurchasedProductCost)
+  const pieces = Math.trunc(readAmount(product.userPurchasedProductQuantity))
   const saved = discountUnit ? (reduction(before, { discountUnit, discountValue }) ?? 0) : 0
   return {
     before,
@@ -91,14 +91,14 @@ export const piecesOf = ({ quantity, productQuantity }: PricedLine) => Math.min(
  */
 export function linePrice<D extends Discount>(line: PricedLine<D>, now: number) {
   const { price, saved, discount } = priceOf(line.salePrice, line.product_Discount, now)
-  const listed = Number(line.productActualPrice)
+  const listed = readAmount(line.productActualPrice)
   const pieces = piecesOf(line)
   const forAll = (one: number) => (pieces === 0 ? 0 : one * pieces)
   /** One piece */
   const unit = discount ? price : listed
   /** Without VAT */
   const cost = exact(forAll(unit))
-  const vat = pieces === 0 ? 0 : exact(feeOf(cost, Math.max(0, line.vatTax ?? 0)))
+  const vat = pieces === 0 ? 0 : exact(feeOf(cost, Math.max(0, readCharge(line.vatTax))))
   return { unit, discount, pieces, original: forAll(listed), off: forAll(saved), cost, vat, due: cost + vat }
 }
 export type LinePrice = ReturnType<typeof linePrice>
@@ -121,13 +121,13 @@ export function lineSums(prices: LinePrice[]) {
 export type LineSums = ReturnType<typeof lineSums>
 
 export interface ShopFees {
-  convenienceFixedFee?: number
-  conveniencePercentage?: number
+  convenienceFixedFee?: Figure
+  conveniencePercentage?: Figure
 }
 
 /** What a shop charges on an amount, unrounded; undefined where it charges nothing. */
-export const shopFee = (amount: number, { convenienceFixedFee = 0, conveniencePercentage = 0 }: ShopFees) =>
-  !(convenienceFixedFee <= 0 && conveniencePercentage <= 0)
+export const shopFee = (amount: number, { convenienceFixedFee, conveniencePercentage }: ShopFees) =>
+  !(readCharge(convenienceFixedFee) <= 0 && readCharge(conveniencePercentage) <= 0)
     ? exact(feeOf(amount, conveniencePercentage, convenienceFixedFee))
     : undefined
 

@@ -126,7 +126,7 @@ export const paymentservice = {
   GetLimitInfo: () => getList<CardLimits>(main`mobileApp/endUser/stripeLimit`),
   /** What was bought by card so far, as far as it counts against the cap. */
   gettotaltripeamouts: (endUserId: Id, cardId: Id | 'all') =>
-    get<number>(main`mobileappext/stripeTransWRTRestriction/endUserId/${endUserId}/cardId/${cardId}`),
+    get<number>(main`mobileappext/stripeTransWRTRestriction/endUserId/${endUserId}/cardId/${cardId}`, { otherwise: 0 }),
   getCarddetails: (endUserId: Id) => get<void>(main`mobileappext/payments/stripe/${endUserId}`, unread),
   getstripestatus: (data: object) => post<void>(main`mobileappext/payments/stripe`, data, unread),
 

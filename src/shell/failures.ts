@@ -10,17 +10,30 @@ export const unanswered = (error: unknown) =>
   error instanceof RequestFailed && (error.status < 400 || gaveUp.includes(error.status) || error.status >= 520)
 
 /**
- * True when the server has refused. A server that failed without a message, or did not answer, may still have done what
- * it was asked for.
+ * True when the server has refused: it names a reason, or a fault of the request. One that broke down, with whatever
+ * message, or did not answer, may still have done what it was asked for.
  */
 export const isRefusal = (error: unknown): error is RequestFailed =>
-  error instanceof RequestFailed &&
-  !unanswered(error) &&
-  (error.status < 500 || !!(error.data?.type || error.data?.message))
+  error instanceof RequestFailed && !unanswered(error) && (error.status < 500 || !!error.data?.type)
+
+/** The server's own words, if it has answered with any. */
+export const serverWords = (error: unknown) =>
+  error instanceof RequestFailed && !unanswered(error) ? error.data?.message : undefined
 
 /** What to tell the user of a failed call: the server's own words if it gave any. */
 export const failureText = (error: unknown, otherwise = 'This did not work. Please try again.') =>
-  unanswered(error) ? noConnection : (error instanceof RequestFailed && error.data?.message) || otherwise
+  unanswered(error) ? noConnection : serverWords(error) || otherwise
+
+/** What to say of something that may have been done: what the server said to it, if anything, and then `perhaps`. */
+export const uncertain = (words: string | undefined, perhaps: string) =>
+  `${words ? words.replace(/[^.!?>]$/, '$&.') : 'No answer arrived.'} ${perhaps}`
+
+/**
+ * What to tell the user of a failed call that changes something: the reason for which it was refused, else that it may
+ * have been done all the same, which `perhaps` says.
+ */
+export const changeText = (error: unknown, perhaps: string, otherwise?: string) =>
+  isRefusal(error) ? failureText(error, otherwise) : uncertain(serverWords(error), perhaps)
 
 /**
  * What to tell the user of a call that the server refuses for a single reason: `refused`. A server that did not answer,

@@ -2,7 +2,7 @@ import { readonly, ref, watch } from 'vue'
 import { lifecycle } from '../platform/lifecycle'
 import { openDialogs, openMessage } from './dialogs'
 import { raise } from './events'
-import { isRefusal } from './failures'
+import { isRefusal, serverWords, uncertain } from './failures'
 import { current } from './go'
 import { REST, rest } from './resting'
 import { once } from './screen'
@@ -15,21 +15,24 @@ declare module './events' {
   }
 }
 
-/** What became of a payment or transfer. The message of a refusal is the server's, and may hold markup. */
+/**
+ * What became of a payment or transfer: a server that has answered without saying yes or no leaves it uncertain. The
+ * words of the server in a message may hold markup.
+ */
 export type Outcome<Reply> =
   | { is: 'done'; reply: Reply }
   | { is: 'refused'; type?: string; message: string }
-  | { is: 'unanswered'; message: string }
+  | { is: 'unanswered' | 'uncertain'; message: string }
 
 interface SettleOptions<Reply> extends Pick<KeptPayment, 'sent' | 'atTill'> {
   /** Whether the reply says that it is done; a reply that says neither yes nor no is no answer. */
   isDone: (reply: Reply) => boolean | undefined
-  /** What to tell where no answer arrived */
-  noAnswer?: string
+  /** What to tell where the answer does not say what became of it, or none arrived */
+  perhaps?: string
 }
 
-const paymentUnanswered =
-  'No answer arrived. Your payment may have gone through all the same: please look at your transactions before you pay again.'
+const perhapsPaid =
+  'Your payment may have gone through all the same: please look at your transactions before you pay again.'
 
 const waiting = {
   title: 'Please wait',
@@ -74,24 +77,26 @@ const refused = ({ type, message }: { type?: string; message?: string } = {}): O
 export async function settle<Reply>(
   send: () => Promise<Reply>,
   show: (outcome: Outcome<Reply>, stayed: () => boolean) => unknown,
-  { isDone, noAnswer = paymentUnanswered, ...kept }: SettleOptions<Reply>,
+  { isDone, perhaps = perhapsPaid, ...kept }: SettleOptions<Reply>,
 ) {
   if (busy.value) return sayWaiting()
   busy.value = true
   const confirmation = openDialogs.at(-1)
   const screen = current.opened
-  const forget = keepSent({ ...kept, noAnswer })
+  const unsure = (words?: string): Outcome<never> => ({
+    is: words ? 'uncertain' : 'unanswered',
+    message: uncertain(words, perhaps),
+  })
+  const forget = keepSent({ ...kept, noAnswer: uncertain(undefined, perhaps) })
   try {
     const outcome = await send()
       .then((reply): Outcome<Reply> => {
         const done = isDone(reply)
         if (done) return { is: 'done', reply }
-        if (done === undefined) return { is: 'unanswered', message: noAnswer }
-        return refused(reply as { type?: string; message?: string })
+        const said = reply as { type?: string; message?: string } | undefined
+        return done === undefined ? unsure(said?.message) : refused(said)
       })
-      .catch((error: unknown): Outcome<Reply> =>
-        isRefusal(error) ? refused(error.data) : { is: 'unanswered', message: noAnswer },
-      )
+      .catch((error: unknown) => (isRefusal(error) ? refused(error.data) : unsure(serverWords(error))))
     raise('settled')
     // closed before `show`, because the phone's own dialogs would lie over it and leave it open
     waitingDialog()?.close()

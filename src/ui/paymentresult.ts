@@ -40,11 +40,17 @@ export interface ResultOptions extends Sent {
   /** Where each outcome leads */
   done: Ways
   refused?: (type: string | undefined) => Ways
+  /** Also where the answer leaves it uncertain */
   unanswered?: Ways
 }
 
 const history: Ways = { 'My Transactions': () => go('alltypetransactions'), Ok: stay }
-const usual = { done: 'Payment Successful', refused: 'Payment Failed', unanswered: 'No Answer' }
+const usual = {
+  done: 'Payment Successful',
+  refused: 'Payment Failed',
+  unanswered: 'No Answer',
+  uncertain: 'Not Certain',
+}
 
 /**
  * Tells what became of a payment, until a button is pressed. The buttons lead on from the screen that sent it; a user

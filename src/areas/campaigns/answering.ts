@@ -6,7 +6,7 @@ import { walletservice } from '../../services/walletservice'
 import { KRAPP } from '../../shell/constants'
 import { context } from '../../shell/context'
 import { alert, openMessage } from '../../shell/dialogs'
-import { isRefusal } from '../../shell/failures'
+import { isRefusal, serverWords, uncertain } from '../../shell/failures'
 import { current, go, goBackTo, kept, setTitle } from '../../shell/go'
 import { locateOnce, whereDeviceIs } from '../../shell/position'
 import { preferences } from '../../shell/preferences'
@@ -41,8 +41,7 @@ async function keep({ recorded, record }: Won) {
 }
 
 const REFUSED = 'unable to process your request.'
-const unanswered = (price: number) =>
-  `No reply arrived. Your answer may have been counted${price ? ' and paid for' : ''} all the same.`
+const perhaps = (price: number) => `Your answer may have been counted${price ? ' and paid for' : ''} all the same.`
 
 const succeeds = (call: Promise<unknown>) =>
   call.then(
@@ -216,7 +215,7 @@ export function answering() {
       ({ data }) => ({ won: data?.[0] && win(data[0]), failure: undefined }),
       (error: unknown) => ({
         won: undefined,
-        failure: isRefusal(error) ? REFUSED : unanswered(priceOf(about)),
+        failure: isRefusal(error) ? REFUSED : uncertain(serverWords(error), perhaps(priceOf(about))),
       }),
     )
     const { won, failure } = result

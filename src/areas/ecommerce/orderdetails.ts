@@ -87,8 +87,7 @@ export function orderdetails() {
       {
         sent,
         isDone: () => true,
-        noAnswer:
-          'No answer arrived. Your order may have been cancelled all the same: please look at it before you try again.',
+        perhaps: 'Your order may have been cancelled all the same: please look at it before you try again.',
       },
     )
   })

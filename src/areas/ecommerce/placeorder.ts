@@ -21,8 +21,7 @@ import { pickupStores } from './pickup'
 import { askForQuote } from './quote'
 import { backToShop, countBadge, goOn } from './shop'
 
-const noAnswer =
-  'No answer arrived. Your order may have gone through all the same: please look at "My Orders" before you order again.'
+const perhaps = 'Your order may have gone through all the same: please look at "My Orders" before you order again.'
 
 /** The last step of the checkout: shows what is ordered, how it is shipped and paid, and sends the order. */
 export function placeorder() {
@@ -100,7 +99,7 @@ export function placeorder() {
           unanswered: { ...toOrders, Ok: stay },
         })
       },
-      { sent, isDone: () => true, noAnswer },
+      { sent, isDone: () => true, perhaps },
     )
   })
 

@@ -74,7 +74,7 @@ export function openedPayment(till: Till, company: Id, transactionid: Id) {
   function change(send: () => Promise<unknown>, { asked, done, amount }: Change, leave: () => unknown, look = stay) {
     const payment = opened.data.value!.payment!
     const sent = { amount: amount ?? amountPaid(payment), whom: `${ways[asked]} ${payment.endUserName}` }
-    const noAnswer = `No answer arrived. The payment ${transactionid} of ${payment.endUserName} may have been ${asked} all the same: please look at it before you try again.`
+    const perhaps = `The payment ${transactionid} of ${payment.endUserName} may have been ${asked} all the same: please look at it before you try again.`
     return settle(
       send,
       (outcome, stayed) =>
@@ -84,7 +84,7 @@ export function openedPayment(till: Till, company: Id, transactionid: Id) {
           done: { Transactions: leave },
           unanswered: { Ok: look },
         }),
-      { sent, atTill: true, isDone, noAnswer },
+      { sent, atTill: true, isDone, perhaps },
     )
   }
 

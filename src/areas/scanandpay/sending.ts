@@ -35,6 +35,7 @@ export const headings = {
   success: 'Transaction Successful',
   fail: 'Transaction Failed',
   unanswered: 'No Answer',
+  uncertain: 'Not Certain',
 }
 
 function send({ merchant, endUserId, charges, contributes, description }: ScannedPayment) {
@@ -85,7 +86,7 @@ function pay(payment: ScannedPayment, clear: () => unknown) {
   return settle(
     () => send(payment),
     async (result, stayed) => {
-      const staus = ({ done: 'success', refused: 'fail', unanswered: 'unanswered' } as const)[result.is]
+      const staus = result.is === 'done' ? 'success' : result.is === 'refused' ? 'fail' : result.is
       const { message, data } = result.is === 'done' ? result.reply : { message: result.message }
       const outcome: PaymentOutcome = {
         succscanmessage: message ?? '',

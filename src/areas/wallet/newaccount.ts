@@ -2,7 +2,7 @@ import { computed, reactive, shallowRef } from 'vue'
 import type { Id } from '../../rules/ids'
 import { paymentservice } from '../../services/paymentservice'
 import { alert, openMessage } from '../../shell/dialogs'
-import { failureText, isRefusal } from '../../shell/failures'
+import { failureText, isRefusal, serverWords } from '../../shell/failures'
 import { preferences, storedRecord } from '../../shell/preferences'
 import { loaded, once, whileOpen } from '../../shell/screen'
 import { user } from '../../shell/session'
@@ -91,7 +91,7 @@ export function newaccount(linked: (id: Id) => unknown, another: () => unknown) 
     try {
       await here(linking)
     } catch (error) {
-      return isRefusal(error) ? tellRefused(error) : tellQuoted(error)
+      return isRefusal(error) || serverWords(error) ? tellRefused(error) : tellQuoted(error)
     }
     if (id === undefined) return
     // others can then pay to the account's number; if this fails, the next visit tries again

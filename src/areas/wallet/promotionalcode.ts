@@ -45,7 +45,7 @@ export function promotionalCode(refusal?: string) {
       {
         sent: {},
         isDone: (reply) => (reply?.data?.length ? true : undefined),
-        noAnswer: 'No answer arrived. Your code may have been used all the same: please look at your wallet.',
+        perhaps: 'Your code may have been used all the same: please look at your wallet.',
       },
     )
   })

@@ -225,7 +225,7 @@ export const payments = {
   /** The limit is on while `daysLimit` is above 0. */
   totalcashbacklimit: () => getList<{ daysLimit: number; maxAmt: number }>(fill(routes.totalcashbacklimit, {})),
   toatlcashackrestrictionamt: (endUserId: Id, kind: 'all') =>
-    get<number>(fill(routes.toatlcashackrestrictionamt, { endUserId, kind })),
+    get<number>(fill(routes.toatlcashackrestrictionamt, { endUserId, kind }), { otherwise: 0 }),
   scanandpaypost: scanAndPay(main`mobileApp/createScannedPayment`, 'scannedPayment'),
   premiumscanandpaypost: scanAndPay(main`mobileApp/premiumScanPayment`, 'premiumPayment'),
 
