@@ -25,8 +25,8 @@ export const failureText = (error: unknown, otherwise = 'This did not work. Plea
   unanswered(error) ? noConnection : serverWords(error) || otherwise
 
 /** What to say of something that may have been done: what the server said to it, if anything, and then `perhaps`. */
-export const uncertain = (words: string | undefined, perhaps: string) =>
-  `${words ? words.replace(/[^.!?>]$/, '$&.') : 'No answer arrived.'} ${perhaps}`
+export const uncertain = (words: unknown, perhaps: string) =>
+  `${words && typeof words === 'string' ? words.replace(/[^.!?>]$/, '$&.') : 'No answer arrived.'} ${perhaps}`
 
 /**
  * What to tell the user of a failed call that changes something: the reason for which it was refused, else that it may
