@@ -6,7 +6,7 @@ import { inAppBrowser } from '../src/platform/browser'
 import { contact } from '../src/platform/contact'
 import { directions } from '../src/platform/directions'
 import { hhmmss } from '../src/rules/filters'
-import type { ChannelMenuItem } from '../src/services/customer/company'
+import type { ChannelMenuItem, ImageChannel } from '../src/services/customer/company'
 import type { PublicChannel } from '../src/services/records'
 import { context } from '../src/shell/context'
 import { openDialogs } from '../src/shell/dialogs'
@@ -105,6 +105,14 @@ describe('the menu', () => {
     } as unknown as CompanyPageData
     expect(labels(menuOf(page))).toEqual(shown)
   })
+})
+
+test('a right that is known only once the menu is on show moves no row or tile under the finger', async () => {
+  const screen = await opened('k1')
+  const before = labels(screen.menu)
+  screen.page.ImageChannels = [{ id: 'late', channelLable: 'Late pictures' }] as ImageChannel[]
+  const after = [...before.filter((label) => label !== 'Pictures'), 'Late pictures']
+  expect([labels(screen.menu), labels(screen.tiles)]).toEqual([after, after])
 })
 
 test.each([

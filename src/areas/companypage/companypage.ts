@@ -17,7 +17,7 @@ import ChoiceList from '../../ui/ChoiceList.vue'
 import { run } from './actions'
 import { ChannelEmailCall, contactKinds, contactsOf, type ContactKind } from './contact'
 import { loadOffers, takeCompany } from './load'
-import { menuOf, type MenuRow } from './menu'
+import { inOrderOfArrival, menuOf, type MenuRow } from './menu'
 import { forgetCompany, getCompany } from './onshow'
 import type { CompanyPageData, OpenCompany } from './page'
 import { variantOf, type Variant } from './variants'
@@ -34,7 +34,7 @@ const ended = {
 }
 
 /** Milliseconds after which the menu is shown even if a part of it is still loading */
-const SETTLES_WITHIN = 600
+const SETTLES_WITHIN = 2000
 
 /** Whether the menu is a grid. The user's choice for all company pages comes first, then the company's own view. */
 function showsGrid({ channel_view_type }: CommCust, { forUsers }: Variant, before: boolean) {
@@ -107,7 +107,8 @@ export function companypage() {
   }
   void load()
 
-  const menu = computed(() => menuOf(page))
+  const arrived = inOrderOfArrival()
+  const menu = computed(() => (settled.value ? arrived(menuOf(page)) : []))
   /** Drops the result of an earlier tap that is still loading, so that it does not open over a newer one. */
   const forgetEarlierTaps = () => void open.here(Promise.resolve())
   return reactive({

@@ -182,3 +182,16 @@ export const menuOf = (page: CompanyPageData) =>
         .toSorted((a, b) => place(a.priority) - place(b.priority))
         .flatMap((item) => rowsOf(item, page))
     : []
+
+/**
+ * Keeps rows where they were first shown, so that nothing moves under the finger: a row that comes later stands behind
+ * all others, whatever the company's order says.
+ */
+export function inOrderOfArrival() {
+  const before = new Map<string, number>()
+  return <R extends { key: string }>(rows: R[]) => {
+    const known = before.size
+    for (const { key } of rows) if (!before.has(key)) before.set(key, known)
+    return rows.toSorted((a, b) => before.get(a.key)! - before.get(b.key)!)
+  }
+}
