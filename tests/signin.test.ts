@@ -1,8 +1,11 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { endSignIns } from '../sandbox/town/town'
 import { couponservice } from '../src/services/couponservice'
+import { customerservice } from '../src/services/customerservice'
 import { http } from '../src/services/http'
 import { transferCreditsService } from '../src/services/transfercreditsservice'
+import { walletservice } from '../src/services/walletservice'
+import { context } from '../src/shell/context'
 import { endUserId, recipient, refreshToken } from '../src/shell/session'
 import { openTown } from './town'
 
@@ -59,12 +62,23 @@ test.each(people)(
 
 test('a payment that is refused is not sent again; the next one goes out with the new token', async () => {
   const { town, count } = await open('u1')
+  // a check of rights was refused a moment ago, for another reason than the token
+  await expect(couponservice.getAllNotificationsData('u2')).rejects.toMatchObject({ status: 403 })
   endSignIns(town)
   await expect(pay()).rejects.toMatchObject({ status: 403 })
-  await expect.poll(() => http.token).toBe(town.tokens.at(-1)!.token)
   expect([count('endUserTransanctions'), town.transactions.length]).toEqual([1, 0])
   await pay()
   expect(town.transactions).toHaveLength(1)
+})
+
+test('lists and checks of rights come at once after the server has ended a sign-in, whatever was refused before', async () => {
+  const { town } = await open('u4')
+  const { mobileNum } = context.CURRENT_USER!
+  await expect(couponservice.getAllNotificationsData('u2')).rejects.toMatchObject({ status: 403 })
+  endSignIns(town)
+  const till = customerservice.postscanandpayposmemberchecking('k1', mobileNum!)
+  const history = walletservice.GetAlltransactionsbyweek('u4', 0, Date.now() / 1000, 0)
+  await expect(Promise.all([till, history])).resolves.toMatchObject([{ member: { role: 'clerk' } }, {}])
 })
 
 test('what is not allowed is asked for once, however often it is tried, and renews the token once', async () => {

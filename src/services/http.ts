@@ -3,6 +3,8 @@ import { BaseURL, EcommerceBaseURL, VoterBaseURL } from '../settings'
 /** A finished address; without a `url` if one of its values cannot stand in an address. */
 export interface Address {
   readonly url?: string
+  /** The address without its values, which all calls of one kind share */
+  readonly kind?: string
 }
 
 /** Why a request failed: the reply's status and parsed body, or status 0 where no answer arrived. */
@@ -34,7 +36,7 @@ const addressUnder =
       url += (inQuery ? encodeURIComponent(text) : segment(text)) + next
       inQuery ||= next.includes('?')
     }
-    return { url }
+    return { url, kind: base + pieces.join(':') }
   }
 
 /** Addresses on the three servers: a value is encoded as one path segment, or behind "?" as one query value. */
@@ -68,8 +70,11 @@ export const http = {
   token: '',
   /** What calls wait for before they go out: a token request that is under way, or one that has yet to be made. */
   awaitToken: undefined as (() => Promise<unknown>) | undefined,
-  /** Asks for another token in place of one that was refused. */
-  renewToken: undefined as (() => Promise<unknown>) | undefined,
+  /**
+   * Asks for another token after a refused call that reads, whose kind it gets; else has the next call wait for one.
+   * Another function stands here once the token has been renewed, or has been shown to hold.
+   */
+  renewToken: undefined as ((kind?: string) => Promise<unknown>) | undefined,
 }
 
 export interface CallOptions {
@@ -77,6 +82,8 @@ export interface CallOptions {
   unread?: boolean
   /** Part of obtaining a token, so it must not wait for one. */
   forToken?: boolean
+  /** Changes nothing, so that it may be sent twice */
+  reads?: true
   /** What counts where the reply is null */
   otherwise?: unknown
 }
@@ -90,13 +97,12 @@ const TOKEN_WAIT = 20_000
 async function request(method: string, address: Address, body: unknown, options: CallOptions) {
   if (!address.url) throw new RequestFailed(0)
   if (!options.forToken) await http.awaitToken?.().catch(() => {})
-  const { token } = http
+  const { token, renewToken } = http
   let reply = await sendOnce(method, address.url, body, options)
   if ([401, 403].includes(reply.answer.status) && !options.forToken) {
-    const renewal = http.token === token ? http.renewToken?.().catch(() => {}) : undefined
-    // only a request that reads may be sent twice
-    if (method === 'GET') await renewal
-    if (method === 'GET' && http.token !== token) reply = await sendOnce(method, address.url, body, options)
+    const mayRepeat = method === 'GET' || options.reads
+    if (http.renewToken === renewToken) await renewToken?.(mayRepeat ? address.kind : undefined)
+    if (mayRepeat && http.token !== token) reply = await sendOnce(method, address.url, body, options)
   }
   const data = readReply(reply.answer, reply.text, options.unread) ?? options.otherwise
   // null tells no more than an empty reply; but what was sent may have been done all the same
@@ -175,9 +181,13 @@ export const post = <T = unknown>(address: Address, body?: object, options?: Cal
 export const put = <T = unknown>(address: Address, body?: object, options?: CallOptions) =>
   send<T>('PUT', address, body, options)
 
+/** A POST that only reads, such as a search: after a new token it is sent again, as a GET is. */
+export const ask = <T>(address: Address, body?: object, options?: CallOptions) =>
+  post<T>(address, body, { ...options, reads: true })
+
 /** The same for a list, which is empty where the server has none. */
 export const getList = <T>(address: Address, options?: CallOptions) => get<T[]>(address, { ...options, otherwise: [] })
-export const postList = <T>(address: Address, body?: object) => post<T[]>(address, body, { otherwise: [] })
+export const postList = <T>(address: Address, body?: object) => ask<T[]>(address, body, { otherwise: [] })
 
 /** Asks an outside service for JSON; the token never leaves for it, and nothing it sends is run. */
 export async function getOutside<T>(url: string, query: Record<string, string | number> = {}): Promise<T> {

@@ -78,11 +78,12 @@ let tokenEnd = Infinity
 /** Adopts a token: the user's once one is signed in, else the device's. */
 export function setToken(record: AuthToken) {
   preferences[signedIn() ? 'AUTH_TOKEN' : 'BeforeAUTH_TOKEN'] = JSON.stringify(record)
+  if (http.token !== record.token) deniedAt.clear()
   http.token = record.token
   const end = record.expiryDtTime * 1000
   tokenEnd = end > Date.now() ? end : Infinity
   http.awaitToken ??= tokenInTime
-  http.renewToken ??= renewRefused
+  http.renewToken = renewalOf(record.token)
 }
 
 const storedToken = (key: 'AUTH_TOKEN' | 'BeforeAUTH_TOKEN') => storedRecord<AuthToken>(key)?.token ?? ''
@@ -177,21 +178,23 @@ function renewToken() {
 /** Renews the token for a screen that opens. A failure is only logged, and the old token stays. */
 export const refreshToken = () => renewToken().catch(() => log.warn('no new token'))
 
-/**
- * How long refused calls do not renew the token again once a renewal has shown that it still holds, in milliseconds.
- * They were refused for another reason.
- */
+/** Milliseconds for which a kind of call that was refused although the token held does not renew it again */
 const REFUSALS_REST = 60_000
+/** When those kinds were refused, with the token that is held now. Checks of somebody's rights are, for one. */
+const deniedAt = new Map<string, number>()
 
-/** Renews a token that was refused, once for all calls that were sent with it. */
-function renewRefused() {
-  const refused = http.token
-  const renewal = renewToken()
-  http.renewToken = () => renewal
-  const rest = renewal.then(
-    () => (http.token === refused ? pause(REFUSALS_REST) : undefined),
-    () => log.warn('no new token'),
-  )
-  void rest.then(() => (http.renewToken = renewRefused))
-  return renewal
+/**
+ * What refused calls do about the token that they were sent with. Those that read have it renewed, once for all of them.
+ * A payment is not sent again: the token counts as ended, so that the second try waits for a new one.
+ */
+function renewalOf(token: string) {
+  let asked: Promise<unknown> | undefined
+  async function renew(kind?: string) {
+    if (!kind) return void (tokenEnd = 0)
+    if (Date.now() - (deniedAt.get(kind) ?? 0) < REFUSALS_REST) return asked
+    await (asked ??= refreshToken())
+    if (http.renewToken === renew) asked = undefined
+    else if (http.token === token) deniedAt.set(kind, Date.now())
+  }
+  return renew
 }

@@ -1,6 +1,6 @@
 import type { Place } from '../../platform/directions'
 import type { Id } from '../../rules/ids'
-import { fill, get, main, post, postList, put, unread } from '../http'
+import { ask, fill, get, main, postList, put, unread } from '../http'
 import type { CommCustSummary, Envelope, Picture } from '../records'
 import { routes } from '../routes'
 
@@ -73,7 +73,7 @@ export const companies = {
 
   // companies of a category
   getAllCustomersallafterreg: ({ place: [latitude, longitude], ...asked }: Search & OfCategory & OfUser) =>
-    post<Envelope<CommCustSummary>>(
+    ask<Envelope<CommCustSummary>>(
       fill(routes.getAllCustomersallafterreg, {
         categoryId: asked.categoryId,
         latitude,
@@ -87,7 +87,7 @@ export const companies = {
       sought(asked),
     ),
   getAllCustomersByCategoryIDbefore: ({ place: [latitude, longitude], ...asked }: Search & OfCategory) =>
-    post<Envelope<CommCustSummary>>(
+    ask<Envelope<CommCustSummary>>(
       main`mobileApp/beforeReg/categoryId/${asked.categoryId}/${latitude}/${longitude}/country/${asked.countryCode}/${asked.radius}?page=${asked.page}&limit=${asked.limit}`,
       sought(asked),
     ),
@@ -114,7 +114,7 @@ export const companies = {
 
   // all companies, and search; each with and without a signed-in user
   GetAllAdvanceSearchWithall: ({ place: [latitude, longitude], ...asked }: Unnamed & OfUser) =>
-    post<Envelope<CommCustSummary>>(
+    ask<Envelope<CommCustSummary>>(
       main`mobileappext/commcusts/endUserId/${asked.endUserId}/mobile/${longitude}/${latitude}/${asked.radius}/WithLimitRange?page=${asked.page}&limit=${asked.limit}`,
       { commCustName: '', order: asked.order },
     ),
@@ -124,7 +124,7 @@ export const companies = {
       { commCustName: '', order: asked.order },
     ),
   GetAllAdvanceSearchWithallSearch: ({ place: [latitude, longitude], ...asked }: Search & OfUser) =>
-    post<Envelope<CommCustSummary>>(
+    ask<Envelope<CommCustSummary>>(
       main`mobileappext/commcusts/endUserId/${asked.endUserId}/mobile/${longitude}/${latitude}/${asked.radius}/range?page=${asked.page}&limit=${asked.limit}`,
       sought(asked),
     ),
@@ -134,7 +134,7 @@ export const companies = {
       sought(asked),
     ),
   getAllCustomersWithFavsadvanceNewSearch: ({ place: [latitude, longitude], ...asked }: Search & OfUser) =>
-    post<Envelope<CommCustSummary>>(
+    ask<Envelope<CommCustSummary>>(
       main`mobileappext/commcusts/endUserId/${asked.endUserId}/mobile/${longitude}/${latitude}/${asked.radius}?page=${asked.page}&limit=${asked.limit}`,
       sought(asked),
     ),
@@ -145,7 +145,7 @@ export const companies = {
     ),
   /** Tells whether a company of that name exists anywhere: its `message` is "true" or "false". */
   getCommcustAvailablity: (commCustName: string) =>
-    post<{ message: string }>(main`mobileApp/commcustext/mobile/commCustDetails`, { commCustName }),
+    ask<{ message: string }>(main`mobileApp/commcustext/mobile/commCustDetails`, { commCustName }),
   /** The banners of the weather screen; a country without any of its own has those of "Default". */
   getWeatherBannerImages: (country: string, place: 'top' | 'bottom') =>
     get<Envelope<WeatherBanner>>(fill(routes.getWeatherBannerImages, { country, place })),

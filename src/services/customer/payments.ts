@@ -1,6 +1,6 @@
 import type { Id } from '../../rules/ids'
 import type { AnyTransaction, BillPaymentRow, DonationRow, ScannedPaymentRow, TicketPurchaseRow } from '../history'
-import { type Address, del, fill, get, getList, main, post, put, unread } from '../http'
+import { type Address, ask, del, fill, get, getList, main, post, put, unread } from '../http'
 import type { AmountChoice, Envelope, Picture, PublicChannel } from '../records'
 import { routes } from '../routes'
 import { userLocation } from '../sender'
@@ -213,7 +213,7 @@ const payBill = (bill: BillPaymentRequest & { cableBahamasPay?: true }) =>
 export const payments = {
   // scan and pay
   /** `data` of the reply is the JSON text of a `ScanPayCode`. */
-  scanandpaydecypition: (code: string) => post<{ data: string }>(fill(routes.scanandpaydecypition, {}), { code }),
+  scanandpaydecypition: (code: string) => ask<{ data: string }>(fill(routes.scanandpaydecypition, {}), { code }),
   /** The first entry of the reply is the merchant's company id. */
   merchantcodevalidation: (merchantCode: string) =>
     get<Envelope<Id>>(fill(routes.merchantcodevalidation, { merchantCode })),
@@ -259,7 +259,7 @@ export const payments = {
       userLocation: userLocation(),
     }),
   getbarcodepost: (endUserId: Id, qrCode: string, commCustId: Id, eventId: Id) =>
-    post<TicketVerificationReply>(main`mobileappext/commCustEvents/qrCodeVerification`, {
+    ask<TicketVerificationReply>(main`mobileappext/commCustEvents/qrCodeVerification`, {
       endUserId,
       qrCode,
       commCustId,

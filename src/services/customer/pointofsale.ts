@@ -1,6 +1,6 @@
 import type { Id } from '../../rules/ids'
 import { context } from '../../shell/context'
-import { fill, get, getList, main, post, postList, put, unread } from '../http'
+import { ask, fill, get, getList, main, post, postList, put, unread } from '../http'
 import type { Picture } from '../records'
 import { routes } from '../routes'
 import { userLocation } from '../sender'
@@ -161,7 +161,7 @@ type MemberKey = 'clerkMobileNum' | 'cashBackClerkMobileNum' | 'clerkId'
 const managerReport =
   <Reply>(resource: string, memberKey: MemberKey) =>
   ({ member, ...asked }: Report) =>
-    post<Reply>(main`mobileApp/${resource}`, { ...asked, [memberKey]: member })
+    ask<Reply>(main`mobileApp/${resource}`, { ...asked, [memberKey]: member })
 
 const contributions =
   (module: 'ScanAndPay' | 'PremiumScanPay', memberKey: MemberKey) =>
@@ -175,7 +175,7 @@ const contributions =
 const batchReport =
   <Rows>(resource: string, memberKey: MemberKey) =>
   ({ commCustId, member, kind, contributionModule, ...period }: Report & ReportType) =>
-    post<BatchReportTotals & Rows>(main`mobileApp/${resource}/commCustId/${commCustId}/transType/${kind}`, {
+    ask<BatchReportTotals & Rows>(main`mobileApp/${resource}/commCustId/${commCustId}/transType/${kind}`, {
       ...period,
       clerkName: null,
       transactionId: null,
@@ -247,9 +247,9 @@ const clerk = () => ({ clerkMobileNum: ownNumber(), clerkName: context.CURRENT_U
 export const pointOfSale = {
   // who may use it; a failure means nobody
   postscanandpayposmemberchecking: (commCustId: Id, mobNumber: string) =>
-    post<PosMember>(main`mobileApp/validatePOSMember`, { mobNumber, commCustId }),
+    ask<PosMember>(main`mobileApp/validatePOSMember`, { mobNumber, commCustId }),
   postscanandpaypremiumposmemberchecking: (commCustId: Id, mobNumber: string) =>
-    post<PosChannel>(main`mobileApp/validatePOSDevice`, { mobNumber, commCustId }),
+    ask<PosChannel>(main`mobileApp/validatePOSDevice`, { mobNumber, commCustId }),
   getallposmemberslist: (commCustId: Id, posId: Id) =>
     getList<{ mobNumber: string; endUserName: string; role: string }>(
       fill(routes.getallposmemberslist, { commCustId, posId }),

@@ -1,6 +1,6 @@
 import type { Id } from '../../rules/ids'
 import { context } from '../../shell/context'
-import { get, getList, post, shop, unread } from '../http'
+import { ask, get, getList, post, shop, unread } from '../http'
 import { logged } from '../logged'
 import type { Envelope } from '../records'
 import type {
@@ -41,7 +41,7 @@ export const catalogue = {
     ),
   productspostdata: (categoryId: Id, companyId: Id, pageNumber: number) =>
     logged(
-      post<Envelope<Product>>(shop`mobileAppEcommerce/products/${companyId}/filter`, {
+      ask<Envelope<Product>>(shop`mobileAppEcommerce/products/${companyId}/filter`, {
         categoryId,
         attributeId: -1,
         companyId,

@@ -1,6 +1,6 @@
 import type { Id } from '../../rules/ids'
 import { context } from '../../shell/context'
-import { del, get, getList, post, put, shop, unread } from '../http'
+import { ask, del, get, getList, post, put, shop, unread } from '../http'
 import { logged } from '../logged'
 import type { Envelope } from '../records'
 import type { DeliveryAddress, DeliverySetting, PickupStore, ShopCoupon, ShopOrder, Single } from './records'
@@ -45,7 +45,7 @@ export const checkout = {
     ),
   /** Only the reply "valid" lets the coupon count. */
   postforcopunvalidaity: (companyId: Id, couponId: Id, couponCode: string, userId: Id) =>
-    post<Single<string>>(shop`mobileAppEcommerce/companyCoupons/${couponId}/${companyId}/couponCodeValidation`, {
+    ask<Single<string>>(shop`mobileAppEcommerce/companyCoupons/${couponId}/${companyId}/couponCodeValidation`, {
       couponCode,
       userId,
     }),
