@@ -84,11 +84,12 @@ test('what opens over a screen is read from its start, and then the reading goes
   await expect(opener).toBeFocused()
 })
 
-test('a text of the server stays in its place, and its links never take that of the app', async ({ page }) => {
+test('a text of the server stays in its place, and its links never take that of the app', async ({ page, baseURL }) => {
   const alertMsg = `<b>Terms</b>
     <svg width="300" height="40"><a xlink:href="/nowhere"><text y="20">drawn</text></a></svg>
     <img usemap="#m" width="300" height="40"><map name="m"><area href="/nowhere" coords="0,0,300,40"></map>
-    <a href="/nowhere" style="position:fixed;inset:0;z-index:9999">cover</a>`
+    <a href="/nowhere" style="position:fixed;inset:0;z-index:9999">cover</a>
+    <a href="${baseURL}/#/mainwallet">your prize</a> <a href="http:#/mainwallet">here</a>`
   await page.route(/TermsAndCond/, (route) => route.fulfill({ json: { alertMsg } }))
   await page.goto('/')
   await page.getByRole('button', { name: 'Register', exact: true }).first().tap()

@@ -8,10 +8,10 @@ import { http } from '../src/services/http'
 import { context } from '../src/shell/context'
 import { pressBack } from '../src/shell/back'
 import { current, go } from '../src/shell/go'
-import { preferences } from '../src/shell/preferences'
+import { loadPreferences, preferences } from '../src/shell/preferences'
 import { walletOpen } from '../src/shell/walletgate'
 import { loadSections } from '../src/shell/sections'
-import { endUserId, refreshToken, user } from '../src/shell/session'
+import { endUserId, refreshToken, restoreUser, user } from '../src/shell/session'
 import { deviceReady } from '../src/shell/startup'
 import { answerDialogs, openScreen, openTown } from './town'
 
@@ -118,6 +118,21 @@ test('a device that can no longer read what it stored starts as a new one', asyn
   await pass(600)
   load.mockRestore()
   expect([current.name, user()]).toEqual(['home', undefined])
+})
+
+test.each<[string, Record<string, string> | undefined, string | undefined]>([
+  ['was deleted and installed again', {}, undefined],
+  ['was only closed', { UDIDResponseID: '1' }, 'u1'],
+  ['cannot read its open store for once', undefined, 'u1'],
+])('whoever opens an app that %s is signed in only if they were', async (_, open, id) => {
+  const hidden = { LOGGED_USER: '{"id":"u1"}', AUTH_TOKEN: '{}', OpenedSandDollar: '{"id":"u1"}' }
+  vi.spyOn(protectedStorage, 'load').mockResolvedValueOnce(hidden)
+  const removed = vi.spyOn(protectedStorage, 'remove').mockClear()
+  vi.spyOn(storage, 'load').mockImplementationOnce(async () => open ?? Promise.reject(new Error()))
+  await loadPreferences()
+  restoreUser()
+  expect([user()?.id, preferences.OpenedSandDollar]).toEqual([id, hidden.OpenedSandDollar])
+  expect(removed.mock.calls.flat()).toEqual(id ? [] : ['LOGGED_USER', 'AUTH_TOKEN'])
 })
 
 test('an employee and a country outlive a run; marks do not, and what an older version stored of them is removed', async () => {

@@ -31,7 +31,8 @@ const open = new Set<string>([
   // the id by which a browser is known, read and written by platform/device.ts
   'device-id',
 ] satisfies Keys)
-const secret = new Set<string>(['LOGGED_USER', 'AUTH_TOKEN', 'BeforeAUTH_TOKEN', 'OpenedSandDollar'] satisfies Keys)
+const signIn = ['LOGGED_USER', 'AUTH_TOKEN', 'BeforeAUTH_TOKEN'] satisfies Keys
+const secret = new Set<string>([...signIn, 'OpenedSandDollar'] satisfies Keys)
 const storeOf = (key: string) => (secret.has(key) ? protectedStorage : open.has(key) ? storage : undefined)
 
 const values = new Map<string, string>()
@@ -61,19 +62,17 @@ export const preferences = new Proxy({} as { [K in keyof Preferences]?: Preferen
 export const emptied = <K extends keyof Preferences>(keys: readonly K[]) =>
   Object.fromEntries(keys.map((key) => [key, ''])) as Record<K, ''>
 
-/** The content of a store; empty when the device cannot read it, as after its encryption keys have changed. */
+/** The content of a store; none when the device cannot read it, as after its encryption keys have changed. */
 const contentOf = (store: TextStore) =>
-  store.load().catch(() => {
-    log.error('a store of the device could not be read')
-    return {} as Record<string, string>
-  })
+  store.load().catch(() => void log.error('a store of the device could not be read'))
 
 /**
  * Reads both stores; must end before the app starts. Secrets that an older version left in the open store move to the
  * protected one, and its marks are removed. Payments under way (`sent.ts`) stay in the open store.
  */
 export async function loadPreferences() {
-  const [found, hidden] = await Promise.all([contentOf(storage), contentOf(protectedStorage)])
+  const [readable, hidden = {}] = await Promise.all([contentOf(storage), contentOf(protectedStorage)])
+  const found = readable ?? {}
   values.clear()
   for (const [key, value] of Object.entries({ ...found, ...hidden })) if (storeOf(key)) values.set(key, value)
   const tidy = async (key: string) => {
@@ -82,6 +81,8 @@ export async function loadPreferences() {
   }
   const misplaced = Object.keys(found).filter((key) => !open.has(key) && !key.startsWith('sent.'))
   await Promise.all(misplaced.map((key) => tidy(key).catch(() => log.error(`${key} could not be moved`))))
+  // an iPhone keeps the protected store when the app is deleted, but whoever installs it again is not signed in
+  if (readable && !Object.keys(readable).length) for (const key of signIn) delete preferences[key]
 }
 
 /** The record that a preference holds as JSON; an unreadable one counts as none. */
