@@ -1,4 +1,5 @@
 import { expect, test } from '@playwright/test'
+import { takesTaps } from './impatient'
 import { register } from './register'
 import { rubAndTap } from './rub'
 
@@ -16,6 +17,10 @@ test('coupons lead to companies, and a pushed advertisement back to the coupon t
     await expect(button(sender)).toBeVisible()
   await button('Conch Corner').tap()
   await title('Conch Corner Coupons')
+  const underFinger = takesTaps(page, 'main section:not([inert]) [role=link]')
+  await button('Stay the night').tap()
+  expect(await underFinger).toEqual([false, true])
+  await button('Back').tap()
   await button('Free fritters').tap()
   const oldest = page.getByRole('img', { name: 'Stay the night' })
   await expect(page.getByRole('region', { name: '2 of 3' })).toBeVisible()

@@ -14,3 +14,15 @@ export async function goOnTapping(page: Page, x: number, y: number) {
     await page.waitForTimeout(70)
   }
 }
+
+/** Whether what a tap is about to open takes a second tap at once, and a little later. */
+export const takesTaps = (page: Page, selector: string) =>
+  page.evaluate(async (opened) => {
+    const target = () => document.querySelector(opened)
+    while (!target()) await new Promise(requestAnimationFrame)
+    const { x, y, width } = target()!.getBoundingClientRect()
+    const taken = () => !!document.elementFromPoint(x + width / 2, y + 5)?.closest(opened)
+    const atOnce = taken()
+    await new Promise((resolve) => setTimeout(resolve, 600))
+    return [atOnce, taken()]
+  }, selector)

@@ -1,4 +1,5 @@
 import { expect, test } from '@playwright/test'
+import { takesTaps } from './impatient'
 import { register } from './register'
 
 test('a new device looks around, gets a push message and goes back', async ({ page }) => {
@@ -28,15 +29,7 @@ test('after the app was loaded again a browser steps back to what was there befo
 
 test('what a tap opened takes no second tap at once', async ({ page }) => {
   await page.goto('/')
-  const underFinger = page.evaluate(async () => {
-    const tile = () => document.querySelector('main .content button')
-    while (!tile()) await new Promise(requestAnimationFrame)
-    const { x, y, width } = tile()!.getBoundingClientRect()
-    const pressed = () => !!document.elementFromPoint(x + width / 2, y + 5)?.closest('button')
-    const atOnce = pressed()
-    await new Promise((resolve) => setTimeout(resolve, 600))
-    return [atOnce, pressed()]
-  })
+  const underFinger = takesTaps(page, 'main .content button')
   await page.getByRole('button', { name: 'Look around first' }).tap()
   expect(await underFinger).toEqual([false, true])
 })
