@@ -127,18 +127,17 @@ describe('the home location', () => {
     expect([screen.livesHere, screen.editingHome, screen.CurrentUser.address]).toEqual([false, false, '12 Bay Street'])
   })
 
-  test('is where the device is now, not where it was known to be before', async () => {
-    Object.assign(context, { CurrentLatitude: 24.9, CurrentLongitude: -77.5 })
-    let found: (fix: typeof nassau) => void = () => {}
-    Object.assign(position, { current: () => new Promise((resolve) => (found = resolve)), watch: () => () => {} })
+  test('is where the device is when the box is ticked, not where the screen was opened', async () => {
     const screen = await openProfile()
+    let found: (fix: typeof nassau) => void = () => {}
+    position.current = () => new Promise((resolve) => (found = resolve))
     answerDialogs(true)
     const ticking = screen.changeTick(true)
     await settled()
     expect([screen.locating.on, alma().position]).toEqual([true, street.position])
-    found(nassau)
+    found({ ...nassau, latitude: 26.5 })
     await ticking
-    expect(alma().position).toEqual([nassau.latitude, nassau.longitude])
+    expect(alma().position).toEqual([26.5, nassau.longitude])
   })
 
   test('stays as it was while the device has not been located', async () => {

@@ -168,30 +168,23 @@ test('whoever has left a form hears what became of it, and is led nowhere', asyn
   expect([told.length, current.name]).toEqual([1, 'profile'])
 })
 
-test("the home is where the form's own fix was, or after a failure the last position that is known", async () => {
-  Object.assign(context, { CurrentLatitude: 1, CurrentLongitude: 2 })
-  let found: (fix: typeof nassau) => void = () => {}
-  position.current = () => new Promise((resolve) => (found = resolve))
+test('the home is where the device is when the box is ticked, or after a failure the last place that is known', async () => {
   const { screen, field } = await newVoter()
-  const ticking = screen.sameasGPS(field('GPS'), true)
-  found({ ...nassau, latitude: 25.0611, longitude: -77.3502 })
-  await ticking
-  expect(field('GPS').value).toEqual([25.0611, -77.3502])
-  expect(told).toEqual(['Are you sure you want to use Current GPS location as Home location?'])
+  const tick = async (ticked = true) => {
+    await screen.sameasGPS(field('GPS'), ticked)
+    return [field('GPS').value, screen.notice, told.pop()]
+  }
+  const question = 'Are you sure you want to use Current GPS location as Home location?'
+  position.current = async () => ({ ...nassau, latitude: 25.0611, longitude: -77.3502 })
+  expect(await tick()).toEqual([[25.0611, -77.3502], '', question])
+  expect((await tick(false))[0]).toEqual([0, 0])
 
   position.current = () => Promise.reject(new Error('no position'))
-  const next = await newVoter()
-  expect(next.screen.notice).toContain('older')
-  await next.screen.sameasGPS(next.field('GPS'), true)
-  expect(next.field('GPS').value).toEqual([25.0611, -77.3502])
-  await next.screen.sameasGPS(next.field('GPS'), false)
-  expect(next.field('GPS').value).toEqual([0, 0])
-
+  const missing = 'Your position is not available.'
+  expect(await tick()).toEqual([[25.0611, -77.3502], missing, expect.stringMatching(/^Are you sure .* an older place/)])
   context.CurrentLatitude = context.CurrentLongitude = undefined
-  const last = await newVoter()
-  expect(last.screen.notice).toBe('Your position is not available.')
-  await last.screen.sameasGPS(last.field('GPS'), true)
-  expect([last.field('GPS').value, told.at(-1)]).toEqual([[0, 0], expect.stringContaining('not been located')])
+  field('GPS').value = undefined
+  expect(await tick()).toEqual([undefined, missing, expect.stringContaining('not been located')])
 })
 
 test("a company's own question for a place does not speak of the home", async () => {

@@ -6,7 +6,7 @@ import { context } from './context'
 import { alert, confirm } from './dialogs'
 import { log } from './log'
 import { preferences } from './preferences'
-import { busyWhile, whileOpen } from './screen'
+import { busyWhile, latest, whileOpen } from './screen'
 
 declare module './context' {
   interface AppContext {
@@ -161,33 +161,34 @@ export const distancefactory = {
 export const whereDeviceIs = (): Place => [context.CurrentLatitude ?? 0, context.CurrentLongitude ?? 0]
 
 /**
- * For a form that can store the device's position as the user's home. The device is located as the form opens, since
- * the user may have moved since the last known position.
+ * For a form that can store the device's position as the user's home. The device is located when the user wants that,
+ * since the form may have been open for a while. `notice` says if there was no position the last time.
  */
 export function homePlace() {
+  const newest = latest()
   const here = whileOpen()
   const locating = busyWhile()
   const notice = ref('')
-  const fix = locateOnce({ timeout: 10_000, enableHighAccuracy: true })
-  void here(fix).then((found) => {
-    if (!found)
-      notice.value = whereDeviceIs().some(Boolean)
-        ? 'Your position cannot be found now. An older one, the last that is known, would be used.'
-        : 'Your position is not available.'
-  })
+  async function locate() {
+    const fix = await newest(locateOnce({ timeout: 10_000, enableHighAccuracy: true }))
+    notice.value = fix ? '' : 'Your position is not available.'
+    return fix
+  }
+  void locate()
   /**
    * Asks the user whether to store the device's place as home (`ticked`) or to remove the stored one. Resolves with the
    * new place, which is 0 and 0 once removed; undefined if nothing changes.
    */
   async function change(ticked: boolean, questions: { take: string; leave: string }): Promise<Place | undefined> {
-    const found = ticked ? await here(locating.during(fix)) : undefined
-    const place: Place = found ? [found.latitude, found.longitude] : whereDeviceIs()
-    if (ticked && !place.some(Boolean)) {
+    if (!ticked) return (await here(confirm(questions.leave))) ? [0, 0] : undefined
+    const fix = await locating.during(locate())
+    const place: Place = fix ? [fix.latitude, fix.longitude] : whereDeviceIs()
+    if (!place.some(Boolean)) {
       await alert('Your phone has not been located yet. Please try again later.')
       return undefined
     }
-    if (!(await here(confirm(ticked ? questions.take : questions.leave)))) return undefined
-    return ticked ? place : [0, 0]
+    const older = fix ? '' : ' Your phone cannot be located now: an older place, the last that is known, would be used.'
+    return (await here(confirm(questions.take + older))) ? place : undefined
   }
   return { locating, notice, change }
 }
