@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, test } from 'vitest'
 import type { Sandbox } from '../sandbox/server'
-import { scanner } from '../src/platform/scanner'
+import { cameraRefused, scanner } from '../src/platform/scanner'
 import { typedcode } from '../src/areas/scanandpay/typedcode'
 import { paymentform } from '../src/areas/scanandpay/paymentform'
 import { scan } from '../src/areas/scanandpay/scan'
@@ -69,13 +69,13 @@ describe('the way to a merchant', () => {
   test.each([
     ['a code of something else', 200, async () => 'https://example.com'],
     ['no camera', 200, () => Promise.reject(new Error('no camera'))],
-    ['a server that has not looked at the code', 500, async () => 'kelvora:SPK1'],
-  ])('%s leads to the field for a typed code', async (_, status, read) => {
+    ['a refused camera', 200, () => Promise.reject(cameraRefused), 'Kelvora may not use the camera.'],
+    ['a server that has not looked at the code', 500, async () => 'kelvora:SPK1', 'The server has a problem.'],
+  ])('%s leads to the field for a typed code', async (_, status, read, words = town.town.texts.invalidqrmessage!) => {
     if (status !== 200) town.faults.push({ match: 'decode', fail: status })
     await scanning(read)
     await at('scanandpaypayment')
-    const words = status === 200 ? town.town.texts.invalidqrmessage : 'The server has a problem. Please try again.'
-    expect([current.params.ID, told]).toEqual(['merchancode', [words]])
+    expect([current.params.ID, told]).toEqual(['merchancode', [expect.stringContaining(words)]])
   })
 
   test('a look-up that fails can be tried again; a company without the channel stays closed', async () => {

@@ -1,19 +1,22 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { visitorhome } from '../src/areas/account/visitorhome'
+import { position } from '../src/platform/position'
 import { push, type PushMessage } from '../src/platform/push'
 import { lifecycle } from '../src/platform/lifecycle'
 import { protectedStorage, storage } from '../src/platform/storage'
 import { categoriesService } from '../src/services/categoriesservice'
 import { http } from '../src/services/http'
+import { walletBalance } from '../src/shell/balance'
 import { context } from '../src/shell/context'
 import { pressBack } from '../src/shell/back'
 import { current, go } from '../src/shell/go'
+import { followPosition } from '../src/shell/position'
 import { loadPreferences, preferences } from '../src/shell/preferences'
 import { walletOpen } from '../src/shell/walletgate'
 import { loadSections } from '../src/shell/sections'
 import { endUserId, refreshToken, restoreUser, user } from '../src/shell/session'
 import { deviceReady } from '../src/shell/startup'
-import { answerDialogs, openScreen, openTown } from './town'
+import { answerDialogs, nassau, openScreen, openTown } from './town'
 
 let receive: (message: PushMessage) => void
 const arrive = (type: string, data: object = {}, message = '') =>
@@ -269,5 +272,45 @@ describe('a push message', () => {
     arrive('CS')
     await pass(1000)
     expect([current.name, preferences.STATUS]).toEqual(['allcampaigns', '1'])
+  })
+})
+
+describe('whoever comes back to an app that was left open', () => {
+  const off = async () => false
+  afterEach(() => void vi.unstubAllGlobals())
+
+  test.each([
+    ['after a while sees the place, its weather and the balance of now', 61_000, {}, {}, [26.5, true, 255, false]],
+    ['after a moment finds all as it was', 59_000, {}, {}, [nassau.latitude, false, 250, false]],
+    ['is not asked for the position', 61_000, {}, { isPermitted: off }, [nassau.latitude, false, 255, false]],
+    ['with location switched on is located at once', 5000, { isOn: off }, {}, [26.5, true, 250, true]],
+    ['while the server fails keeps the balance', 61_000, {}, { fail: 500 }, [26.5, true, 250, false]],
+  ])('%s', async (_, away, before, { fail, ...now }: Partial<typeof position> & { fail?: number }, expected) => {
+    const page = Object.assign(new EventTarget(), { visibilityState: 'visible' })
+    vi.stubGlobal('document', page)
+    const turn = (visibilityState: string) =>
+      Object.assign(page, { visibilityState }).dispatchEvent(new Event('visibilitychange'))
+    const { town, faults } = await start({ as: 'u1' })
+    Object.assign(position, before)
+    await pass(1000)
+    const { screen: balance, close } = openScreen(() => (followPosition(), walletBalance()))
+    await pass(1000)
+
+    turn('hidden')
+    await pass(away)
+    town.people[0]!.balance += 5
+    context.tempF = undefined
+    if (fail) faults.push({ match: '/', fail })
+    const watch = vi.fn(() => () => {})
+    Object.assign(position, {
+      isOn: async () => true,
+      current: async () => ({ ...nassau, latitude: 26.5 }),
+      watch,
+      ...now,
+    })
+    turn('visible')
+    await pass(1000)
+    expect([context.CurrentLatitude, !!context.tempF, balance.value, watch.mock.calls.length > 0]).toEqual(expected)
+    close()
   })
 })

@@ -48,6 +48,7 @@ export async function openTown({ as }: { as?: string } = {}) {
   context.DeviceInfo = { uuid: 'test-device', platform: 'browser', version: '1', model: 'Test' }
   Object.assign(position, {
     isOn: async () => true,
+    isPermitted: async () => true,
     current: async () => nassau,
     watch: (_: unknown, onFix: (fix: typeof nassau) => void) => (queueMicrotask(() => onFix(nassau)), () => {}),
   })

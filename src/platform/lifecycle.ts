@@ -33,6 +33,14 @@ export const lifecycle = {
       if (globalThis.document?.visibilityState !== 'hidden') return resolve()
       document.addEventListener('visibilitychange', () => resolve(), { once: true })
     }),
+  /** Calls each time the app comes back into view, with the milliseconds for which it was away. */
+  onReturn(back: (away: number) => void) {
+    let left = Date.now()
+    globalThis.document?.addEventListener('visibilitychange', () => {
+      if (document.visibilityState === 'hidden') left = Date.now()
+      else back(Date.now() - left)
+    })
+  },
   async isOnline() {
     if (!onPhone) return globalThis.navigator?.onLine ?? true
     const { Network } = await import('@capacitor/network')

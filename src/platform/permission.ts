@@ -9,17 +9,22 @@ let last: Promise<unknown> = Promise.resolve()
 const open = new Map<unknown, Promise<unknown>>()
 
 /**
- * Asks for the permissions of a plug-in after all earlier questions, because Android refuses one that comes while
- * another is open. Several calls for the same plug-in share one question.
+ * For a question about permissions: it awaits its `turn` after all earlier ones, because Android refuses one that comes
+ * while another is open. The later ones wait for it from now on, also while it finds out whether it has to ask at all.
+ * Several calls about the same thing share one question.
  */
-export function askInTurn<Given>(plugin: Asking<Given>): Promise<Given> {
-  const asked = open.get(plugin) as Promise<Given> | undefined
+export function inTurn<Given>(about: unknown, ask: (turn: Promise<unknown>) => Promise<Given>): Promise<Given> {
+  const asked = open.get(about) as Promise<Given> | undefined
   if (asked) return asked
-  const answer = last.then(() => plugin.requestPermissions()).finally(() => open.delete(plugin))
-  open.set(plugin, answer)
-  last = answer.catch(() => {})
+  const answer = ask(last).finally(() => open.delete(about))
+  open.set(about, answer)
+  last = Promise.allSettled([last, answer])
   return answer
 }
+
+/** Asks for the permissions of a plug-in. */
+export const askInTurn = <Given>(plugin: Asking<Given>) =>
+  inTurn(plugin, (turn) => turn.then(() => plugin.requestPermissions()))
 
 /** Tells the user that a tap does nothing because a permission was refused. */
 export const tellRefused = (needed: 'camera' | 'microphone') =>

@@ -1,7 +1,7 @@
 import { demo } from '../settings'
 import { onDemoEvent } from './demo'
 import { onIos, onPhone } from './native'
-import { askInTurn } from './permission'
+import { inTurn } from './permission'
 
 export interface Fix {
   latitude: number
@@ -22,6 +22,8 @@ export interface FixError {
 
 export interface PositionService {
   isOn(): Promise<boolean>
+  /** Whether a position can be had without a question to the user. */
+  isPermitted(): Promise<boolean>
   askPermission(): Promise<void>
   /** The device's own page on which location is switched on. */
   openSettings(): Promise<void>
@@ -30,8 +32,6 @@ export interface PositionService {
   watch(options: FixOptions, onFix: (fix: Fix) => void, onError: (error: FixError) => void): () => void
 }
 
-const ignore = () => {}
-const notPermitted: FixError = { code: 1, message: 'location is not permitted' }
 const TOO_LATE = 3
 
 /** Error codes of the plug-in, with the `FixError` code that each stands for */
@@ -40,31 +40,55 @@ const phoneErrors: Record<string, number> = {
   'OS-PLUG-GLOC-0008': 1,
   'OS-PLUG-GLOC-0010': TOO_LATE,
 }
+interface PhoneError {
+  code?: string
+  message?: string
+}
+const isGiven = ({ coarseLocation }: { coarseLocation: string }) => coarseLocation === 'granted'
+const notPermitted: PhoneError = { code: 'OS-PLUG-GLOC-0003', message: 'location is not permitted' }
 
-/** The plug-in, once the user has been asked for the permission, and the options that go with the answer. */
+/** What the user has permitted. The plug-in refuses this question while location services are switched off. */
+const permissions = async () => (await import('@capacitor/geolocation')).Geolocation.checkPermissions()
+
+/**
+ * The plug-in, once the user has been asked for the permission, and the options that go with the answer. Fails while
+ * location is off: at each call for a position, the plug-in would open the system's own question then.
+ */
 async function permitted(options: FixOptions = {}) {
-  const { Geolocation } = await import('@capacitor/geolocation')
-  const ask = async () => {
+  const { Geolocation, given } = await inTurn('position', async (turn) => {
+    const { Geolocation } = await import('@capacitor/geolocation')
     const known = await Geolocation.checkPermissions()
-    return known.coarseLocation === 'granted' ? known : askInTurn(Geolocation)
-  }
-  // while location is switched off the plug-in cannot ask; the call for the position then fails by itself
-  const given = await ask().catch(() => undefined)
-  if (given && given.coarseLocation !== 'granted') throw notPermitted
+    if (isGiven(known)) return { Geolocation, given: known }
+    await turn
+    return { Geolocation, given: await Geolocation.requestPermissions() }
+  })
+  if (!isGiven(given)) throw notPermitted
   // a user who allows only a rough position is not asked for the exact one each time
-  const exact = !given || given.location === 'granted'
+  const exact = given.location === 'granted'
   return { Geolocation, fitting: { ...options, enableHighAccuracy: exact && options.enableHighAccuracy } }
 }
 
+/** Reports until a position takes too long, which ends the watch; on iOS that of any other call ends it too. */
+function watchOnce(options: FixOptions, onFix: (fix: Fix) => void, onError: (error: FixError) => void) {
+  const fail = ({ code = '', message = 'no position' }: PhoneError = {}) =>
+    onError({ code: phoneErrors[code] ?? 2, message })
+  const started = permitted(options).then(async ({ Geolocation, fitting }) => {
+    const id = await Geolocation.watchPosition(fitting, (place, error?: PhoneError) =>
+      place ? onFix(place.coords) : fail(error),
+    )
+    return () => Geolocation.clearWatch({ id })
+  })
+  started.catch(fail)
+  return () => started.then((stop) => stop()).catch(() => {})
+}
+
 const phone: PositionService = {
-  async isOn() {
-    const { Geolocation } = await import('@capacitor/geolocation')
-    // the plug-in refuses this question while location services are switched off
-    return Geolocation.checkPermissions().then(
+  isOn: () =>
+    permissions().then(
       () => true,
       () => false,
-    )
-  },
+    ),
+  isPermitted: () => permissions().then(isGiven),
   async askPermission() {
     await permitted()
   },
@@ -78,40 +102,28 @@ const phone: PositionService = {
     return (await Geolocation.getCurrentPosition(fitting)).coords
   },
   watch(options, onFix, onError) {
-    const started = permitted(options).then(async ({ Geolocation, fitting }) => {
-      const id = await Geolocation.watchPosition(fitting, (place, error?: { code?: string; message: string }) => {
-        if (place) onFix(place.coords)
-        else onError({ code: phoneErrors[error?.code ?? ''] ?? 2, message: error?.message ?? 'no position' })
-      })
-      return () => Geolocation.clearWatch({ id })
-    })
-    started.catch(onError)
-    return () => void started.then((stop) => stop(), ignore)
-  },
-}
-
-/** On iOS one call that takes too long ends every watch, so each of them begins anew. */
-const iphone: PositionService = {
-  ...phone,
-  watch(options, onFix, onError) {
-    let stop = ignore
     let stopped = false
+    let stop: () => Promise<unknown>
     const begin = () => {
-      stop = phone.watch(options, onFix, (error) => {
-        if (error.code === TOO_LATE && !stopped) begin()
+      stop = watchOnce(options, onFix, async (error) => {
         onError(error)
+        if (error.code !== TOO_LATE) return
+        // Android may still hold the old watch; on iOS this could end the wait of other calls
+        if (!onIos) await stop()
+        if (!stopped) begin()
       })
     }
     begin()
     return () => {
       stopped = true
-      stop()
+      void stop()
     }
   },
 }
 
 const browser: PositionService = {
   isOn: async () => 'geolocation' in navigator,
+  isPermitted: async () => (await navigator.permissions.query({ name: 'geolocation' })).state === 'granted',
   // a browser asks by itself
   askPermission: async () => {},
   openSettings: async () => {},
@@ -130,6 +142,7 @@ let standing: Fix = { latitude: 25.0782, longitude: -77.3431, accuracy: 8 }
 const watchers = new Set<(fix: Fix) => void>()
 const standIn: PositionService = {
   isOn: async () => true,
+  isPermitted: async () => true,
   askPermission: async () => {},
   openSettings: async () => {},
   current: async () => standing,
@@ -146,5 +159,5 @@ if (demo && !onPhone)
   })
 
 export const position: PositionService = {
-  ...(onIos ? iphone : onPhone ? phone : demo ? standIn : browser),
+  ...(onPhone ? phone : demo ? standIn : browser),
 }

@@ -25,6 +25,9 @@ export interface CodeReader {
   }
 }
 
+/** What a scan rejects with when the user has not permitted the camera */
+export const cameraRefused = new Error('the camera is not permitted')
+
 export const scanner = {
   /** Reads one QR or PDF417 code; empty when the user cancelled. Rejects where the camera cannot be used. */
   async scan(options: ScanOptions): Promise<string> {
@@ -66,7 +69,7 @@ async function phoneCamera({ orientation }: ScanOptions): Promise<CodeReader> {
   return {
     async start(onRead) {
       const { camera } = await askInTurn(BarcodeScanner)
-      if (camera !== 'granted') throw new Error('the camera is not permitted')
+      if (camera !== 'granted') throw cameraRefused
       // the user may have left while the permission was asked for
       if (stopped) return
       if (orientation) await ScreenOrientation.lock({ orientation })

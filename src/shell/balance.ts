@@ -5,19 +5,31 @@ import { log } from './log'
 import { latest } from './screen'
 import { user } from './session'
 
-/** The credits in the user's wallet, asked for again whenever money has moved; undefined while they are not known. */
+/**
+ * The credits in the user's wallet, asked for again whenever money has moved or the app was away; undefined while they
+ * are not known.
+ */
 export function walletBalance() {
   const newest = latest()
   const balance = ref<number>()
+  /** Money may have moved since the balance was read */
+  let moved = false
   const ask = () =>
     newest(walletservice.getWalletPoints(user()!.id))
-      .then(({ data }) => (balance.value = data[0]))
+      .then(({ data }) => {
+        balance.value = data[0]
+        moved = false
+      })
       .catch(() => {
-        // a balance from before a payment may be wrong, so it is not shown any more
-        balance.value = undefined
+        // a balance that may be wrong is not shown any more
+        if (moved) balance.value = undefined
         log.error('no wallet balance')
       })
   void ask()
-  listen('settled', ask)
+  listen('settled', () => {
+    moved = true
+    void ask()
+  })
+  listen('returned', ask)
   return balance
 }

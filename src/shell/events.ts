@@ -15,8 +15,10 @@ export function raise(name: keyof AppEvents) {
 /** Listens until the returned function is called or, inside a screen, until the screen closes. */
 export function listen(name: keyof AppEvents, listener: () => unknown) {
   const all = listeners.get(name) ?? new Set()
-  listeners.set(name, all.add(listener))
-  const stop = () => void all.delete(listener)
+  // two screens may bring the same function, and only one of them closes
+  const own = () => listener()
+  listeners.set(name, all.add(own))
+  const stop = () => void all.delete(own)
   if (getCurrentScope()) onScopeDispose(stop)
   return stop
 }

@@ -4,6 +4,7 @@ import { position, type Fix, type FixOptions } from '../platform/position'
 import { GetDistance, GetDistanceWithUnits } from '../rules/distances'
 import { context } from './context'
 import { alert, confirm } from './dialogs'
+import { listen, raise } from './events'
 import { log } from './log'
 import { preferences } from './preferences'
 import { busyWhile, latest, whileOpen } from './screen'
@@ -14,6 +15,12 @@ declare module './context' {
     CurrentLongitude: number
     /** Present once a position is known; only its presence is tested */
     PositionValue: unknown
+  }
+}
+declare module './events' {
+  interface AppEvents {
+    /** Location services have been switched on while the app was out of view */
+    locationOn: undefined
   }
 }
 declare module './preferences' {
@@ -69,14 +76,14 @@ function endWatch() {
   stopWatch = undefined
 }
 
-/** Whether location services are on; undefined when the device does not say. */
+/** Whether location services were on when the device was asked last; undefined if it did not say */
+let wasOn: boolean | undefined
 async function locationIsOn() {
-  try {
-    return await position.isOn()
-  } catch (error) {
+  wasOn = await position.isOn().catch((error: unknown) => {
     log.error('The following error occurred: ', error)
     return undefined
-  }
+  })
+  return wasOn
 }
 
 /**
@@ -99,11 +106,12 @@ const locationOff =
  * location settings if location is off. With `warmUp` it also asks the receiver once, with these options.
  */
 export async function watchPosition({ warmUp }: { warmUp?: FixOptions } = {}) {
-  const on = await locationIsOn()
-  if (on) {
+  listen('locationOn', joinWatch)
+  const isOn = await locationIsOn()
+  if (isOn) {
     if (warmUp) position.current(warmUp).catch(() => {})
     joinWatch()
-  } else if (on === false && (await confirm(locationOff, { title: 'Open Location Settings?' })))
+  } else if (isOn === false && (await confirm(locationOff, { title: 'Open Location Settings?' })))
     await position.openSettings()
 }
 
@@ -130,9 +138,37 @@ export async function locateOnce(options?: FixOptions): Promise<Fix | undefined>
 
 /** Follows the device, whatever the accuracy, until the screen closes. */
 export function followPosition() {
-  const stop = position.watch({ enableHighAccuracy: true }, take, takeNone)
-  if (getCurrentScope()) onScopeDispose(stop)
+  let stop = () => {}
+  const begin = () => {
+    stop()
+    stop = position.watch({ enableHighAccuracy: true }, take, takeNone)
+  }
+  begin()
+  listen('locationOn', begin)
+  if (getCurrentScope()) onScopeDispose(() => stop())
 }
+
+let returning: Promise<unknown> = Promise.resolve()
+
+/**
+ * For an app that comes back into view: locates the device if location has been switched on meanwhile, or after a
+ * `long` time, for which nobody is asked for a permission. Resolves without a fix where nothing changes.
+ */
+export function locateAgain(long: boolean) {
+  async function locate() {
+    const wasOff = wasOn === false
+    if (!(await locationIsOn())) return undefined
+    if (wasOff) raise('locationOn')
+    else if (!long || !(await position.isPermitted().catch(() => false))) return undefined
+    return locateOnce({ timeout: 10_000 })
+  }
+  const fix = locate()
+  returning = fix
+  return fix
+}
+
+/** Where the device is, once it has been located after a return to the app. */
+export const whereDeviceIsNow = () => returning.then(whereDeviceIs)
 
 let asked = false
 

@@ -1,6 +1,5 @@
-import { getCurrentScope, onScopeDispose } from 'vue'
 import { scanner, type ScanOptions } from '../platform/scanner'
-import { whileOpen } from './screen'
+import { untilClosed, whileOpen } from './screen'
 
 /**
  * Reads one code at a time, and closes with the screen. Empty when the user cancelled; rejects where the camera cannot be
@@ -8,8 +7,7 @@ import { whileOpen } from './screen'
  */
 export function codeScanner(options: Partial<ScanOptions> = {}) {
   const here = whileOpen()
-  const closing = new AbortController()
-  if (getCurrentScope()) onScopeDispose(() => closing.abort())
+  const signal = untilClosed()
   const prompt = 'Place a barcode inside the scan area'
-  return () => here(scanner.scan({ prompt, ...options, signal: closing.signal }))
+  return () => here(scanner.scan({ prompt, ...options, signal }))
 }

@@ -17,6 +17,13 @@ export function whileOpen() {
     })
 }
 
+/** For what the device does for a screen, such as reading a code: it ends when the screen closes. */
+export function untilClosed() {
+  const closing = new AbortController()
+  if (getCurrentScope()) onScopeDispose(() => closing.abort())
+  return closing.signal
+}
+
 /** Like `whileOpen`, for a request that may be made again, as in a search: only the reply to the latest one goes on. */
 export function latest() {
   const here = whileOpen()

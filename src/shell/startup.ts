@@ -8,16 +8,34 @@ import { pressBack } from './back'
 import { context } from './context'
 import { chooseDashboardCountry, findCountry } from './country'
 import { alert } from './dialogs'
+import { raise } from './events'
 import { openFirstScreen } from './firstscreen'
 import { current } from './go'
 import { goHome } from './home'
 import { log, silenceConsole } from './log'
-import { awaitPosition, locateOnce } from './position'
+import { awaitPosition, locateAgain, locateOnce } from './position'
 import { listenForMessages, PushNotificationFunction } from './push'
 import { loadSections } from './sections'
 import { enterDeviceInTime, refreshUserToken, restoreUser, signedIn } from './session'
 import { loadSliders } from './sliders'
 import { readPlace } from './weather'
+
+declare module './events' {
+  interface AppEvents {
+    /** The app is in view again after a while: what is on show may be old */
+    returned: undefined
+  }
+}
+
+const LONG = 60_000
+
+/** People leave the app open for days. What depends on the time and the place is renewed when they come back. */
+async function comeBack(away: number) {
+  const long = away > LONG
+  if (long) raise('returned')
+  const fix = await locateAgain(long)
+  if (fix) await readPlace(fix)
+}
 
 async function checkNetwork() {
   if (await lifecycle.isOnline()) return
@@ -32,6 +50,7 @@ export async function deviceReady() {
   context.DeviceInfo = await readDevice()
   void lifecycle.fitNavigationBar()
   void lifecycle.onBackButton(() => void pressBack())
+  lifecycle.onReturn((away) => void comeBack(away))
   // a step back from a screen that a push message opened first finds no other screen, and leads home
   watch(
     () => current.opened,

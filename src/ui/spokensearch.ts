@@ -1,7 +1,7 @@
 import { reactive, ref } from 'vue'
 import { speech } from '../platform/speech'
 import { alert } from '../shell/dialogs'
-import { latest, whileOpen } from '../shell/screen'
+import { latest, untilClosed, whileOpen } from '../shell/screen'
 
 interface SpokenSearch {
   prompt: string
@@ -17,6 +17,7 @@ interface SpokenSearch {
 export function spokenSearch({ prompt, heard, failed, tells }: SpokenSearch) {
   const here = whileOpen()
   const newest = latest()
+  const signal = untilClosed()
   const offered = ref(false)
   void here(speech.askPermission().then(speech.isAvailable)).then(
     (available) => (offered.value = available),
@@ -25,7 +26,7 @@ export function spokenSearch({ prompt, heard, failed, tells }: SpokenSearch) {
   return reactive({
     offered,
     async startspeach() {
-      const texts = await newest(speech.listen('en-US', prompt)).catch(() => [])
+      const texts = await newest(speech.listen('en-US', prompt, signal)).catch(() => [])
       if (!texts) return
       const term = texts[0]?.trim()
       if (term) return heard(term)

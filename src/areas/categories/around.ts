@@ -10,7 +10,7 @@ import { eventPage, flurryService } from '../../services/flurryservice'
 import { logged } from '../../services/logged'
 import { go, kept } from '../../shell/go'
 import { log } from '../../shell/log'
-import { followPosition, watchPosition, whereDeviceIs } from '../../shell/position'
+import { followPosition, watchPosition, whereDeviceIs, whereDeviceIsNow } from '../../shell/position'
 import { whileOpen } from '../../shell/screen'
 import { companySearch, type CompanyView } from '../../ui/companysearch'
 import { ShowMap } from '../../ui/directions'
@@ -49,7 +49,7 @@ export function around() {
 
   /** One page, for which the picker learns its categories too. An empty first one is asked for once more. */
   async function ask(view: View, page: number, limit: number) {
-    if (page === 0) place = whereDeviceIs()
+    if (page === 0) place = await whereDeviceIsNow()
     if ((page * limit) % PAGE === 0)
       learn(view, (page * limit) / PAGE).catch(() => log.warn('the categories around are not known'))
     const request = () =>

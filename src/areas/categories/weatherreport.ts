@@ -18,7 +18,7 @@ async function bannersOf(country: string, place: 'top' | 'bottom'): Promise<Weat
   return data?.length || country === 'Default' ? (data ?? []) : bannersOf('Default', place)
 }
 
-/** The weather where the device is, and how it will be; a reading that is there already is shown at once. */
+/** The weather where the device is, and how it will be. A reading that is there already stands until a newer one comes. */
 export function weatherreport() {
   const here = whileOpen()
   const banners = shallowReactive({ top: [] as WeatherBanner[], bottom: [] as WeatherBanner[] })
@@ -36,12 +36,16 @@ export function weatherreport() {
   void watchPosition()
   followPosition()
   void loadBanners()
-  const reading = loaded(async () => {
-    if (context.DataAvailableweather) return
+  async function read() {
     const fix = await locateOnce({ enableHighAccuracy: true })
     if (!fix || !(await readPlace(fix))) throw new Error('no weather')
-    // without a forecast, the next visit asks again
+    // without a forecast, the next visit waits for one
     context.DataAvailableweather = !!context.weatherdata?.length
+  }
+  const reading = loaded(async () => {
+    const newer = read()
+    if (!context.DataAvailableweather) return newer
+    newer.catch(() => log.warn('the weather on show may be old'))
   })
 
   return reactive({

@@ -1,4 +1,6 @@
 import { reactive } from 'vue'
+import { tellRefused } from '../../platform/permission'
+import { cameraRefused } from '../../platform/scanner'
 import type { ScanPayCode } from '../../services/customer/payments'
 import { customerservice } from '../../services/customerservice'
 import { RequestFailed } from '../../services/http'
@@ -40,8 +42,11 @@ export function scan() {
       const { data } = await here(search.busy.during(customerservice.scanandpaydecypition(text)))
       code = paymentCode(data)
     } catch (error) {
-      const words = await invalid
-      await here(alert(error instanceof RequestFailed ? refusalText(error, words) : words, { title: noMerchant }))
+      if (error === cameraRefused) await here(tellRefused('camera'))
+      else {
+        const words = await invalid
+        await here(alert(error instanceof RequestFailed ? refusalText(error, words) : words, { title: noMerchant }))
+      }
       return go('scanandpaypayment', { ID: 'merchancode', name: title })
     }
     try {
