@@ -415,14 +415,14 @@ describe('accounts', () => {
 })
 
 describe('transactions of an account', () => {
-  async function open() {
+  async function open(secondsAgo = 60) {
     const [only] = link(40)
     only!.movements = Array.from({ length: 130 }, (_, place) => ({
       id: place,
       amt: 1,
       direction: 'out',
       party: 'Conch Corner',
-      createdDtTime: Math.floor(Date.now() / 1000) - 60,
+      createdDtTime: Math.floor(Date.now() / 1000) - secondsAgo,
     }))
     await go('sandtransactions', { AccId: 'a1', AccNo: 'KVZ100001' })
     const { screen } = openScreen(accounttransactions)
@@ -430,16 +430,29 @@ describe('transactions of an account', () => {
     return screen
   }
 
-  test('every touch loads more, one further down twice as many; another period begins with 100', async () => {
+  test('a phone whose clock is slow shows what moved just now; an end that was chosen counts as chosen', async () => {
+    const screen = await open(-1200)
+    screen.period.start = new Date(2020, 1, 1)
+    await screen.submit()
+    expect(screen.sdtransactions).toHaveLength(100)
+    screen.period.end = new Date()
+    await screen.submit()
+    expect(screen.sdtransactions).toEqual([])
+  })
+
+  test('every touch loads more while there may be more, one further down twice as many', async () => {
     const screen = await open()
     screen.touched(0, 500)
     await expect.poll(() => screen.sdtransactions?.length).toBe(110)
     screen.touched(50, 500)
     await expect.poll(() => screen.sdtransactions?.length).toBe(130)
+    // another period begins with 100
     await screen.submit()
     expect(screen.sdtransactions).toHaveLength(100)
     screen.touched(50, 500)
-    await expect.poll(() => times('/140/a1')).toBe(1)
+    await expect.poll(() => screen.sdtransactions?.length).toBe(130)
+    screen.touched(50, 500)
+    expect([times('/140/a1'), times('transactions/startDate')]).toEqual([1, 6])
   })
 
   test('rows never stand under another period, neither after a late reply nor after a failure', async () => {

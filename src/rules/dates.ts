@@ -50,6 +50,9 @@ export const longDay = whenKnown((date) => `${Month[date.getMonth()]} ${date.get
 /** "05-3-2026": the day in two digits, the month without a leading zero. */
 export const dayKey = (date: Date) => `${two(date.getDate())}-${date.getMonth() + 1}-${date.getFullYear()}`
 
+/** The end of a period that goes up to now. It lies a day ahead, so that a phone whose clock is slow misses nothing. */
+export const afterNow = () => new Date(Date.now() + 86_400_000)
+
 const dayOfYear = (date: Date) => date.getMonth() * 100 + date.getDate()
 
 /** Completed years since a day; below zero for days to come. */

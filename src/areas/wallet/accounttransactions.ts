@@ -1,4 +1,5 @@
 import { reactive, ref, shallowRef, watch } from 'vue'
+import { afterNow } from '../../rules/dates'
 import { paymentservice, type SandDollarTransaction } from '../../services/paymentservice'
 import { paramsOf } from '../../shell/go'
 import { busyWhile, latest } from '../../shell/screen'
@@ -21,22 +22,26 @@ export function accounttransactions() {
   /** The date at which the picker for the start opens */
   const startFrom = ref(monthAgo)
   /** The period that requests send: the one chosen last, even after its fields were emptied */
-  let chosen = [monthAgo, now] as const
-  watch(
-    () => [period.start, period.end],
-    ([start, end]) => (chosen = [start ?? chosen[0], end ?? chosen[1]]),
-    { flush: 'sync' },
-  )
+  const chosen = { start: monthAgo, end: afterNow() }
+  for (const side of ['start', 'end'] as const)
+    watch(
+      () => period[side],
+      (moment) => (chosen[side] = moment ?? chosen[side]),
+      { flush: 'sync' },
+    )
 
   const sdtransactions = shallowRef<SandDollarTransaction[]>()
   /** The period of the rows on show; they are removed if another period cannot be loaded */
   let shown = ''
+  /** There may be older ones: the last reply was as long as asked for */
+  let more = false
   async function ask(count: number) {
-    const [start, end] = chosen.map((moment) => moment.toISOString())
+    const [start, end] = [chosen.start, chosen.end].map((moment) => moment.toISOString())
     const isOther = shown !== `${start}${end}`
     try {
       const asked = paymentservice.getsanddollarcardtransactions(start!, end!, count, AccId)
       sdtransactions.value = await newest(loading.during(asked))
+      more = sdtransactions.value.length >= count
       shown = `${start}${end}`
     } catch (error) {
       if (isOther) sdtransactions.value = undefined
@@ -54,11 +59,12 @@ export function accounttransactions() {
     if (!period.missing) await load()
   }
 
-  // every touch asks for more rows, and one further down than before for twice as many
+  // while there may be more rows, every touch asks for them, and one further down than before for twice as many
   let count = PAGE
   let mark = 0
   const lodemore = () => ask((count += MORE))
   function touched(offset: number, range: number) {
+    if (!more) return
     void lodemore()
     const down = offset > 0 && offset < range && offset > mark
     if (down) void lodemore()
