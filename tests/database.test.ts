@@ -29,8 +29,8 @@ test('a database that does not open is told once, and tried again', async () => 
 })
 
 /** A survey whose questions each lead to "Next" or "End". */
-const survey = (id: string, questions = 3) => ({
-  survey: { id, surveyName: `Survey ${id}`, questionsCredit: 2 },
+const survey = (id: string, questions = 3, questionsCredit = 2) => ({
+  survey: { id, surveyName: `Survey ${id}`, questionsCredit },
   validQsIds: Array.from({ length: questions }, (_, index) => ({
     id: `${id}${index + 1}`,
     questionText: `Question ${index + 1}`,
@@ -89,12 +89,12 @@ describe('a survey in progress', () => {
     expect([await db.HasCurrentCampaign('a'), await db.HasCurrentCampaign('b')]).toEqual([true, false])
   })
 
-  test('goes on where it was left when it is picked again, without what is no longer asked', async () => {
+  test('goes on where it was left when it is picked again, for its new price and without what is no longer asked', async () => {
     db.GCM_AddSurvey(survey('a', 5))
     db.GCM_AddSurvey(survey('a', 4))
     await db.RemoveQuestion('a', 'a1')
-    db.GCM_AddSurvey(survey('a'))
-    expect(await left()).toEqual(['a2', 'a3'])
+    db.GCM_AddSurvey(survey('a', 3, 0.5))
+    expect([await left(), (await db.GetCurrentCampaign('a'))!.questionCredits]).toEqual([['a2', 'a3'], 0.5])
     const { rows } = await KRDB.run("SELECT isAnswered, seqId FROM SurveyQuestion WHERE surveyId='a'")
     expect(rows).toEqual([
       { isAnswered: 2, seqId: 4 },

@@ -189,13 +189,17 @@ class SurveyStore<Given> extends ProgressStore<Given, Survey, SurveyQuestion> {
     this.pick(given)
   }
 
-  /** Stores a survey. One that was begun goes on where it was left, without questions that are no longer asked. */
+  /**
+   * Stores a survey. One that was begun goes on where it was left, for the price of today and without questions that
+   * are no longer asked.
+   */
   protected override store(survey: Survey) {
-    const { surveyId: id, uniqueId } = survey
+    const { surveyId: id, uniqueId, questionCredits } = survey
     const begun = `SELECT uniqueId FROM Survey WHERE surveyId=? AND status=${KRAPP.CampaginStatus.InProgress}`
     void KRDB.together(
       step(`DELETE FROM SurveyQuestion WHERE ${this.ofOne} AND surveyUniqueId NOT IN (${begun})`, id, id),
       step(`DELETE FROM Survey WHERE surveyId=? AND uniqueId NOT IN (${begun})`, id, id),
+      step('UPDATE Survey SET questionCredits=? WHERE surveyId=?', questionCredits, id),
     )
     const asked = 'SELECT questionId FROM SurveyQuestion WHERE surveyUniqueId=?'
     void this.add(

@@ -1,6 +1,7 @@
 import { computed, onScopeDispose, reactive } from 'vue'
 import { MakeOptions } from '../../DB_factories/options'
 import { sameId, type Id } from '../../rules/ids'
+import { readCharge } from '../../rules/money'
 import type { AwardedCoupon } from '../../services/campaignservice'
 import { walletservice } from '../../services/walletservice'
 import { KRAPP } from '../../shell/constants'
@@ -50,7 +51,7 @@ const succeeds = (call: Promise<unknown>) =>
   )
 
 /** The price of an answer; visitors pay nothing. */
-const priceOf = ({ questionCredits }: Progress) => (user() ? Number(questionCredits) || 0 : 0)
+const priceOf = ({ questionCredits }: Progress) => (user() ? readCharge(questionCredits) : 0)
 
 const keyOf = ({ questionId }: Question) => `${endUserId()} ${questionId}`
 
