@@ -40,6 +40,29 @@ describe('a setting of a user', () => {
     expect(town.town.settingChanges).toEqual([{ endUserId: 'u1', type, flag }])
   })
 
+  test('leaves alone what was chosen on another phone, which is on show when the settings open', async () => {
+    const { screen, change } = await open({ as: 'u1' })
+    alma().endUserSurveyOptFlag = false
+    await change('endUserCampaignOptFlag')
+    expect([alma(), screen.values]).toEqual(
+      Array(2).fill(expect.objectContaining({ endUserCampaignOptFlag: false, endUserSurveyOptFlag: false })),
+    )
+
+    alma().endUserSurveyOptFlag = true
+    const { screen: again } = openScreen(settings)
+    await pass(0)
+    expect(again.values.endUserSurveyOptFlag).toBe(true)
+  })
+
+  test('is not sent, nor anything that goes along with it, while the record cannot be loaded', async () => {
+    const { screen, change } = await open({ as: 'u1' })
+    town.faults.push({ match: 'u1/mobile', fail: 'offline' })
+    await change('platformNotificationsFlag')
+    await pass(2000)
+    expect([screen.values.platformNotificationsFlag, told.length]).toEqual([true, 2])
+    expect(town.calls).toEqual(town.calls.filter((call) => call.startsWith('GET')))
+  })
+
   test('that could not be saved goes back, unless it was changed again since', async () => {
     const { screen, change } = await open({ as: 'u1' })
     town.faults.push({ match: 'campaignOptFlag', fail: 500, times: 1 })

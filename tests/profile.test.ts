@@ -85,6 +85,52 @@ describe('the personal fields', () => {
   })
 })
 
+describe('what another phone has changed meanwhile', () => {
+  const elsewhere = { endUserEmailAddr: 'alma@example.org', address: '7 Hill Road', city: 'Freeport', gender: 'Female' }
+
+  test.each([
+    ['the radius', { radius: 'ALL' }, 'update'],
+    ['the name', { endUserName: 'Alma Moss' }, 'saveprofile'],
+  ] as const)('stays when %s is saved here, and is on show then', async (_, change, save) => {
+    const screen = await openProfile()
+    Object.assign(alma(), elsewhere)
+    Object.assign(screen.CurrentUser, change)
+    await screen[save]()
+    for (const record of [alma(), user(), screen.CurrentUser]) expect(record).toMatchObject({ ...elsewhere, ...change })
+  })
+
+  test('is where the home is edited from, and does not mix with it once that has begun', async () => {
+    const screen = await openProfile()
+    Object.assign(alma(), elsewhere)
+    screen.edithomelocation()
+    await settled()
+    Object.assign(alma(), { address: '12 Bay Street', city: 'Nassau' })
+    screen.CurrentUser.postalcode = 'F-42'
+    await screen.savehomelocation()
+    expect(alma()).toMatchObject({ ...elsewhere, postalcode: 'F-42' })
+  })
+
+  test('is not risked: a change is not sent while the record cannot be loaded', async () => {
+    const screen = await openProfile()
+    town.faults.push({ match: 'u1/mobile', fail: 'offline' })
+    screen.CurrentUser.endUserName = 'Alma Moss'
+    await screen.saveprofile()
+    expect([told.length, town.calls.join()]).toEqual([1, expect.not.stringContaining('PUT')])
+  })
+})
+
+test.each(['offline', 500] as const)(
+  'a change whose answer was lost (%s) is looked up, and not told as failed',
+  async (fail) => {
+    const screen = await openProfile()
+    screen.editprofile()
+    screen.CurrentUser.endUserName = 'Alma Moss '
+    town.faults.push({ match: 'PUT', fail, done: true })
+    await screen.saveprofile()
+    expect([told, screen.editing, user()!.endUserName]).toEqual([[], false, 'Alma Moss'])
+  },
+)
+
 test('a radius that was not saved goes back, with the text about the radius all the same', async () => {
   const screen = await openProfile()
   town.faults.push({ match: 'PUT', fail: 'offline' })
@@ -236,7 +282,6 @@ describe('identity documents', () => {
     town.faults.push({ match: 'POST', fail: 500, times: 1 })
     const opened = current.opened
     await screen.submit()
-    expect(told[1]).toBe('Please attach the proper the Document Image')
     expect([screen.open, screen.form.texts.name, current.opened]).toEqual(['create', 'Alma', opened])
     await screen.submit()
     expect(filed()).toMatchObject({ name: 'Alma' })

@@ -64,6 +64,7 @@ export async function refreshUser() {
   const asking = context.CURRENT_USER
   const record = await walletservice.getregisterdata(user()!.id)
   if (context.CURRENT_USER === asking) replaceUser(record)
+  return record
 }
 
 /** Takes over the user and the token from the reply that has accepted a registration code. */

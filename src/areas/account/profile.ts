@@ -102,9 +102,11 @@ export function profile() {
     livesHere.value = false
   }
   const savehomelocation = once(async () => {
-    const changes = changed(home)
+    const edited = Object.keys(changed(home)) as Field[]
+    // these fields name one place, and must not mix with those of another one that was saved on another phone
+    const changes = edited.length ? taken(CurrentUser, home) : {}
     // a changed address loses the coordinates of the old one; one that was only completed keeps them
-    const isOther = address.some((field) => field in changes && user()?.[field])
+    const isOther = address.some((field) => edited.includes(field) && user()?.[field])
     if (isOther && !livesHere.value) changes.position = [0, 0]
     try {
       await saveProfile(changes)
@@ -155,7 +157,10 @@ export function profile() {
     livesHere,
     locating,
     notice,
-    edithomelocation: () => (editingHome.value = true),
+    edithomelocation() {
+      editingHome.value = true
+      refreshUser().catch(() => log.warn('the address may have been changed on another phone'))
+    },
     cancelhomelocation,
     savehomelocation,
     changeTick,

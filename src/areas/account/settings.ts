@@ -8,8 +8,8 @@ import { context } from '../../shell/context'
 import { alert } from '../../shell/dialogs'
 import { failureText } from '../../shell/failures'
 import { log } from '../../shell/log'
-import { endUserId, user } from '../../shell/session'
-import { ownRecord } from './saveprofile'
+import { endUserId, refreshUser, user } from '../../shell/session'
+import { ownRecord, sendChanges } from './saveprofile'
 
 /** The settings by their field in the user's record. */
 type Flag =
@@ -63,9 +63,8 @@ export const Gridviewflag = ['default', 'List View', 'Grid View']
 
 type Values = Pick<EndUser, Flag | 'endUser_channel_view_type'>
 
-/** The settings that are saved for the user or, before registration, for the device. */
-function savedValues(): Values {
-  const record = user()
+/** The settings in a user's record or, before registration, those of the device. */
+function valuesIn(record: EndUser | undefined): Values {
   const fields = [...switches.map(({ field }) => field), 'endUser_channel_view_type' as const]
   const valueOf = (field: keyof Values) => {
     if (record) return record[field]
@@ -80,15 +79,10 @@ const chosen = shallowReactive(new Map<keyof Values, Values>())
 /** The user's choices of what to receive and how the app looks. Every change is saved at once. */
 export function settings() {
   const NoUser = !user()
-  const values = computed((): Values => Object.assign(savedValues(), ...chosen.values()))
+  const values = computed((): Values => Object.assign(valuesIn(user()), ...chosen.values()))
   const Mostpopularcat = ref(false)
   let open = true
   onScopeDispose(() => (open = false))
-
-  const send = (all: Values) =>
-    NoUser
-      ? usersettingservice.BeforechangeCampaignStatus(endUserId()!, all)
-      : usersettingservice.changeCampaignStatus({ ...all, endUserId: endUserId()!, endUserSoundnotifyOptFlag: false })
 
   /**
    * Shows a change at once and saves it after the ones before it, so that the last choice stands whatever the server
@@ -105,9 +99,18 @@ export function settings() {
     }
   }
 
-  async function save(field: keyof Values, value: boolean | string, event: string) {
+  /** Saves all settings with the changed one; `along` sends what belongs to the change. */
+  async function save(field: keyof Values, value: boolean | string, event: string, along: () => void) {
     const owner = user()
-    await send({ ...savedValues(), [field]: value })
+    const send = async (record?: EndUser) => {
+      const all = { ...valuesIn(record), [field]: value }
+      const saved = record
+        ? usersettingservice.changeCampaignStatus({ ...all, endUserId: record.id!, endUserSoundnotifyOptFlag: false })
+        : usersettingservice.BeforechangeCampaignStatus(endUserId()!, all)
+      along()
+      await saved
+    }
+    await (owner ? sendChanges({ [field]: value }, send) : send())
     if (owner && user()?.id === owner.id) context.CURRENT_USER = { ...user(), [field]: value }
     else if (ofDevice(field)) context[deviceFields[field]] = value as never
     flurryService.logEvent(`Settings-${event}-Viewed`, eventPage(value))
@@ -132,10 +135,10 @@ export function settings() {
       const explained = aboutService.getAllTextData(`${name}${value ? 'Check' : 'UnCheck'}msg`)
       const text = await explained.catch(() => log.warn('a setting is changed without the text that explains it'))
       if (open && text) await alert(text.alertMsg)
-      const saved = save(field, value, name)
-      void usersettingservice.SettingChangeStatusbyUser(endUserId()!, type, value)
-      if (field === 'platformNotificationsFlag') sendPending(true)
-      await saved
+      await save(field, value, name, () => {
+        void usersettingservice.SettingChangeStatusbyUser(endUserId()!, type, value)
+        if (field === 'platformNotificationsFlag') sendPending(true)
+      })
       const { platform, uuid } = context.DeviceInfo!
       if (field === 'endUserSurveyOptFlag' && value)
         void registerService.BatchJoBFromMobileForSurvey(endUserId()!, platform, uuid)
@@ -143,12 +146,11 @@ export function settings() {
   }
 
   const updateflagvalue = (view: string) =>
-    change('endUser_channel_view_type', view, () => {
-      const saved = save('endUser_channel_view_type', view, 'App Page View Option')
-      sendPending(false)
-      return saved
-    })
+    change('endUser_channel_view_type', view, () =>
+      save('endUser_channel_view_type', view, 'App Page View Option', () => sendPending(false)),
+    )
 
+  if (!NoUser) refreshUser().catch(() => log.warn('the settings on show may be old'))
   registerService.MobileDashboardSetting().then(
     (list) => (Mostpopularcat.value = list.some(({ type }) => type === 'Most Popular')),
     () => log.error('no dashboard settings'),
