@@ -69,6 +69,8 @@ export interface Fault {
   delay?: number
   /** Answer with this status, or "offline" for no answer at all */
   fail?: number | 'offline'
+  /** The call does its work before it fails */
+  done?: true
   /** How many calls it lasts for; without it until it is taken away */
   times?: number
 }
@@ -92,9 +94,9 @@ export function createSandbox(town = createTown()) {
       const fault = faults.find(({ match, times }) => call.includes(match) && times !== 0)
       if (fault?.times) fault.times -= 1
       if (fault?.delay) await new Promise((resolve) => setTimeout(resolve, fault.delay))
+      if (!fault?.fail || fault.done) await next()
       if (fault?.fail === 'offline') throw new Error('offline')
-      if (fault?.fail) return c.json({ message: 'The server has a problem. Please try again.' }, fault.fail as 500)
-      await next()
+      if (fault?.fail) c.res = c.json({ message: 'The server has a problem. Please try again.' }, fault.fail as 500)
     })
     return routes
   }

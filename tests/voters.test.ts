@@ -4,6 +4,7 @@ import { questionnaires, votersOf } from '../sandbox/town/voters'
 import { votersearch } from '../src/areas/channels/voters/votersearch'
 import { voterform } from '../src/areas/channels/voters/voterform'
 import { voterlistquestions } from '../src/areas/channels/voters/voterlistquestions'
+import { nativeDialogs } from '../src/platform/dialogs'
 import { position } from '../src/platform/position'
 import { yearsSince } from '../src/rules/dates'
 import { voterinfoservice, type StoredVoterRecord, type VoterFormField } from '../src/services/voterinfoservice'
@@ -137,17 +138,18 @@ test('whoever is led away from a form goes on with the same voter, also while it
   expect([filed().length, valuesOf(filed().at(-1)!).registered]).toEqual([4, 'Yes'])
 })
 
-test('a failure leaves what was typed; without an answer the voter may be in the list', async () => {
-  const { screen, field } = await newVoter()
-  for (const fail of [500, 'offline'] as const) {
-    town.faults.push({ match: 'POST', fail, times: 1 })
-    await screen.next()
-    expect([screen.form.page, field('firstname').value]).toEqual([1, 'Ann'])
-  }
-  expect(told).toEqual([
-    'The server has a problem. Please try again.',
-    expect.stringContaining('may be in the list already'),
-  ])
+test('whoever has left a form finds the new voter on the list by the time they are told', async () => {
+  const { screen } = await newVoter()
+  town.faults.push({ match: 'POST', delay: 150 })
+  const saving = screen.next()
+  stepBack()
+  await on('votersearch')
+  const search = await shownSearch()
+  const before = rows(search).length
+  let onShow: string[] = []
+  nativeDialogs.alert = async () => void (onShow = rows(search))
+  await saving
+  expect([before, onShow]).toEqual([3, expect.arrayContaining(['Smith  Ann'])])
 })
 
 test('whoever has left a form hears what became of it, and is led nowhere', async () => {

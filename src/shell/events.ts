@@ -8,9 +8,9 @@ export interface AppEvents {}
 
 const listeners = new Map<keyof AppEvents, Set<() => unknown>>()
 
-export function raise(name: keyof AppEvents) {
-  for (const listener of [...(listeners.get(name) ?? [])]) listener()
-}
+/** Resolves once everything that listeners have begun has ended. */
+export const raise = (name: keyof AppEvents) =>
+  Promise.all([...(listeners.get(name) ?? [])].map((listener) => listener()))
 
 /** Listens until the returned function is called or, inside a screen, until the screen closes. */
 export function listen(name: keyof AppEvents, listener: () => unknown) {

@@ -56,7 +56,7 @@ export async function sayWaiting() {
 export const payOnce = (action: () => unknown) => once(async () => (busy.value ? sayWaiting() : action()))
 
 /** Resolves once another screen or a further dialog is on show. */
-function nextOnShow() {
+export function nextOnShow() {
   const [screen, dialogs] = [current.opened, [...openDialogs]]
   const isNew = () => current.opened !== screen || openDialogs.some((dialog) => !dialogs.includes(dialog))
   return new Promise<void>((resolve) => watch(isNew, () => resolve(), { once: true, flush: 'sync' }))

@@ -5,7 +5,7 @@ import { couponservice, type NotificationItem } from '../../services/couponservi
 import { context } from '../../shell/context'
 import { findCountry } from '../../shell/country'
 import { alert, confirm } from '../../shell/dialogs'
-import { failureText } from '../../shell/failures'
+import { changeText } from '../../shell/failures'
 import { go, paramsOf } from '../../shell/go'
 import { registerPrompt } from '../../shell/registerprompt'
 import { log } from '../../shell/log'
@@ -56,7 +56,8 @@ export function companynotifications() {
       await deleted
     } catch (error) {
       log.error('a notification could not be deleted')
-      return alert(failureText(error))
+      void notifications.load()
+      return alert(changeText(error, 'The notification may have been deleted all the same.'))
     }
     forgetNotification(id)
     await here(deleted)

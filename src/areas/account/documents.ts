@@ -4,7 +4,7 @@ import { registerService, type KycForm } from '../../services/registerservice'
 import { walletservice, type KycRecord } from '../../services/walletservice'
 import { ImageBaseURL } from '../../settings'
 import { alert, confirm } from '../../shell/dialogs'
-import { failureText, noConnection, unanswered } from '../../shell/failures'
+import { changeText, failureText } from '../../shell/failures'
 import { log } from '../../shell/log'
 import { busyWhile, inTurn, loaded, once, whileOpen } from '../../shell/screen'
 import { refreshUser, user } from '../../shell/session'
@@ -146,17 +146,23 @@ export function documents() {
     }
   }
 
+  function close() {
+    open.value = 'none'
+    void load()
+  }
+
   /** Sends the documents. The form keeps its content until the server has accepted them. */
   async function send(request: () => Promise<{ message: string }>, refusal: string) {
+    let told: string
     try {
-      const { message } = await handingIn.change(request)
+      told = (await handingIn.change(request)).message
       open.value = 'none'
-      void load()
-      refreshUser().catch(() => log.error('the state of the documents is not known'))
-      await alert(message)
     } catch (error) {
-      await alert(unanswered(error) ? noConnection : refusal)
+      told = changeText(error, 'Your documents may have arrived all the same.', refusal)
     }
+    void load()
+    refreshUser().catch(() => log.error('the state of the documents is not known'))
+    await alert(told)
   }
 
   async function RegisterUserKYCNEW() {
@@ -235,7 +241,7 @@ export function documents() {
     errors,
     kycformaa,
     kycformupdatessservice,
-    close: () => (open.value = 'none'),
+    close,
     takePhoto,
     calender,
     pictureOf,

@@ -9,7 +9,7 @@ import { registerService } from '../../services/registerservice'
 import { AppVersion } from '../../settings'
 import { context } from '../../shell/context'
 import { alert } from '../../shell/dialogs'
-import { noConnection, unanswered } from '../../shell/failures'
+import { changeText, isRefusal, serverWords } from '../../shell/failures'
 import { current, go } from '../../shell/go'
 import { goHome } from '../../shell/home'
 import { log } from '../../shell/log'
@@ -32,6 +32,8 @@ declare module '../../shell/preferences' {
 const TRIES = 3
 const LOCKS = 3
 const LOCK_LENGTH = 15 * 60_000
+
+const perhapsRight = 'If this is the code that we sent you, please try it once more.'
 
 /** The countdown of a lock runs on when its screen has closed; the next screen starts without it. */
 let countdown: ReturnType<typeof setInterval> | undefined
@@ -132,12 +134,17 @@ export function otp() {
       OTPCode.value = ''
       return locks >= LOCKS ? block() : lock()
     }
-    const reply = await sending.during(otpservice.verifyOTP(pending)).catch((error: unknown) => {
-      if (unanswered(error)) return 'none'
-    })
-    if (reply === 'none') return alert(noConnection)
-    if (reply) flurryService.init(AppVersion)
-    const record = reply?.data?.[0]
+    let record: EndUser | undefined
+    try {
+      record = (await sending.during(otpservice.verifyOTP(pending))).data?.[0]
+      flurryService.init(AppVersion)
+    } catch (error) {
+      if (!isRefusal(error)) {
+        // some servers refuse a wrong code by breaking down with a message
+        if (serverWords(error)) tries++
+        return alert(changeText(error, perhapsRight))
+      }
+    }
     if (record?.otpRequired === false && record.id != null) return accept(record)
     tries++
     OTPCode.value = ''

@@ -4,7 +4,7 @@ import type { EndUser } from '../../services/records'
 import { registerService } from '../../services/registerservice'
 import { context } from '../../shell/context'
 import { alert } from '../../shell/dialogs'
-import { failureText, unanswered } from '../../shell/failures'
+import { failureText, isRefusal } from '../../shell/failures'
 import { go } from '../../shell/go'
 import { preferences } from '../../shell/preferences'
 import { busyWhile, once, whileOpen } from '../../shell/screen'
@@ -62,7 +62,7 @@ export function registration() {
       context.Registration = { ...User }
       await go('otp')
     } catch (error) {
-      if (!unanswered(error)) {
+      if (isRefusal(error)) {
         context.CURRENT_USER = undefined
         delete preferences.LOGGED_USER
       }

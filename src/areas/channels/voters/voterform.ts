@@ -11,14 +11,29 @@ import {
   type VoterFormField,
 } from '../../../services/voterinfoservice'
 import { alert } from '../../../shell/dialogs'
-import { failureText, unanswered } from '../../../shell/failures'
+import { raise } from '../../../shell/events'
+import { changeText } from '../../../shell/failures'
 import { current, kept, paramsOf, setTitle, stepBack } from '../../../shell/go'
 import { homePlace } from '../../../shell/position'
 import { loaded, once, pause, whileOpen } from '../../../shell/screen'
 import { endUserId } from '../../../shell/session'
+import { nextOnShow } from '../../../shell/settle'
 import { placeOnShow } from '../../../shell/trail'
 import { pickDate } from '../../../ui/pickdate'
 import { answered, entryOf, filled, personalFields } from './fields'
+
+declare module '../../../shell/events' {
+  interface AppEvents {
+    /** A voter was saved, or may have been: a list of voters that is on show is old */
+    voterSaved: undefined
+  }
+}
+
+/** Tells what became of a voter. A list that is on show by then is loaded anew first, or they might be added again. */
+async function tell(text: string) {
+  await Promise.race([raise('voterSaved'), nextOnShow()])
+  await alert(text)
+}
 
 const homeQuestions = {
   take: 'Are you sure you want to use Current GPS location as Home location?',
@@ -81,12 +96,17 @@ export function voterform() {
     ),
   )
   /** Sends a form without missing answers, one request at a time. Failures are told even if the user has left. */
-  const sendComplete = (request: () => Promise<unknown>, failed: (error: unknown) => string) =>
+  const sendComplete = (request: () => Promise<unknown>) =>
     send(async () => {
       tried.value = missing.value.length > 0
-      if (!tried.value) await request().catch((error: unknown) => alert(failed(error)))
+      if (tried.value) return
+      await request().catch((error: unknown) => {
+        const perhaps = form.stored
+          ? 'The voter may have been saved all the same.'
+          : 'The voter may be in the list already: please look there before you save again.'
+        return tell(changeText(error, perhaps, 'The voter was not saved. Please try again.'))
+      })
     })
-  const notSaved = (error: unknown) => failureText(error, 'The voter was not saved. Please try again.')
 
   const body = (Personal: PersonalAnswer[], Global: GlobalAnswer[]) => ({
     id: form.stored?.id,
@@ -107,33 +127,25 @@ export function voterform() {
       Object.assign(form, { stored, Personal: submitForm[0].Personal })
     }
     form.page = 2
-    // the list may have been loaded before, and without the new voter on it the user would add them again
     if (placeOnShow().kept.form !== form)
-      await alert('The voter whose form you have left is on the list now, without answers.')
+      await tell('The voter whose form you have left is on the list now, without answers.')
   }
-  const savecontinue = () =>
-    sendComplete(savePerson, (error) =>
-      unanswered(error) && !form.stored
-        ? 'There was no answer from the server. The voter may be in the list already: please look there before you save again.'
-        : notSaved(error),
-    )
 
-  const submitform = () =>
-    sendComplete(async () => {
-      const { opened } = current
-      const { message } = isNew
-        ? await voterinfoservice.PVMNewUpdatedataform(body(unique(form.Personal, 'name'), inOrder(form.questions)))
-        : await voterinfoservice.PVMUpdatedataform(body(lastFirst(form.personal), lastFirst(form.questions)))
-      await alert(message)
-      if (current.opened !== opened) return
-      stepBack()
-      // a further tap must not send it again while the list opens
-      await pause(500)
-    }, notSaved)
+  async function submitform() {
+    const { opened } = current
+    const { message } = isNew
+      ? await voterinfoservice.PVMNewUpdatedataform(body(unique(form.Personal, 'name'), inOrder(form.questions)))
+      : await voterinfoservice.PVMUpdatedataform(body(lastFirst(form.personal), lastFirst(form.questions)))
+    await tell(message)
+    if (current.opened !== opened) return
+    stepBack()
+    // a further tap must not send it again while the list opens
+    await pause(500)
+  }
 
   function next() {
-    if (form.page === 2) return submitform()
-    if (isNew) return savecontinue()
+    if (form.page === 2) return sendComplete(submitform)
+    if (isNew) return sendComplete(savePerson)
     form.page = 2
   }
 

@@ -3,6 +3,7 @@ import { sameId, type Id } from '../../../rules/ids'
 import { groupBy } from '../../../rules/lists'
 import { eventPage, flurryService } from '../../../services/flurryservice'
 import { voterinfoservice, type StoredVoterRecord } from '../../../services/voterinfoservice'
+import { listen } from '../../../shell/events'
 import { go, kept, paramsOf, setTitle } from '../../../shell/go'
 import { log } from '../../../shell/log'
 import { pagedList } from '../../../ui/pagedlist'
@@ -98,6 +99,7 @@ export function votersearch() {
   setTitle(Qname)
   flurryService.logEvent('VoterChannelForm-Search', eventPage())
   void list.open(true)
+  listen('voterSaved', () => list.open(true))
   return reactive({
     list,
     view,

@@ -1,0 +1,105 @@
+import { expect, test, vi } from 'vitest'
+import type { Sandbox } from '../sandbox/server'
+import { questionnaires } from '../sandbox/town/voters'
+import { companynotifications } from '../src/areas/account/companynotifications'
+import { documents } from '../src/areas/account/documents'
+import { otp } from '../src/areas/account/otp'
+import { registration } from '../src/areas/account/registration'
+import { voterform } from '../src/areas/channels/voters/voterform'
+import { go } from '../src/shell/go'
+import { registerDeviceRecord } from '../src/shell/session'
+import { answerDialogs, openScreen, openTown } from './town'
+
+/** A change of something that the server keeps */
+interface Change {
+  /** Who makes it; by default the first person of the town, and `null` for a visitor */
+  as?: string | null
+  /** The call that makes it */
+  call: string
+  /** Makes it in its screen, and gives what that shows afterwards */
+  make: (town: Sandbox) => Promise<() => unknown>
+  shows: unknown
+  /** What people read after what the server has said */
+  perhaps: string
+}
+
+const changes: Record<string, Change> = {
+  'a registration': {
+    as: null,
+    call: 'validateOtp',
+    async make({ town }) {
+      await registerDeviceRecord(null)
+      const form = openScreen(registration).screen
+      Object.assign(form.User, {
+        endUserName: 'Rosie Cartwright',
+        countryCode: 'BS',
+        mobileNum: '555 0199',
+        endUserEmailAddr: 'rosie@example.com',
+      })
+      await form.RegisterUser()
+      const { screen } = openScreen(otp)
+      screen.OTPCode = town.codes[0]!.otp
+      await screen.Verify()
+      return () => screen.OTPCode === town.codes[0]!.otp
+    },
+    shows: true,
+    perhaps: 'If this is the code that we sent you, please try it once more.',
+  },
+  'a voter': {
+    call: 'POST /kelvora/mobileappext/privateChannelVoterInformation',
+    async make() {
+      const FormOBJ = questionnaires.k41voters!
+      const ids = { QuestionId: FormOBJ[0]!.id, CommcustId: 'k41', PrivateChannelId: 'k41voters' }
+      await go('voterformdetails', { ...ids, FormOBJ, QuestionnaireName: '' })
+      const { screen } = openScreen(voterform)
+      const person = { firstname: 'Ann', lastname: 'Smith', mobilenumber: 1, date: '5/3/1980', gender: 'Female' }
+      for (const field of screen.form.personal) field.value = person[field.name as 'date'] ?? field.value
+      await screen.next()
+      return () => [screen.form.page, screen.form.personal[0]!.value]
+    },
+    shows: [1, 'Ann'],
+    perhaps: 'The voter may be in the list already: please look there before you save again.',
+  },
+  'a notification that is deleted': {
+    call: 'DELETE',
+    async make() {
+      await go('custnotifications', { ID: 'k1', custName: 'Conch Corner', IsFromPA: 'false' })
+      const { screen } = openScreen(companynotifications)
+      await vi.waitFor(() => expect(screen.CommCustdata).toHaveLength(3))
+      await screen.deletenotification(screen.CommCustdata[0]!)
+      return () => screen.CommCustdata.length
+    },
+    shows: 2,
+    perhaps: 'The notification may have been deleted all the same.',
+  },
+  'identity documents': {
+    call: 'POST /kelvora/api/v1.0/mobileApp/endUser/kycInformation',
+    async make({ town }) {
+      town.documents = []
+      const { screen } = openScreen(documents)
+      await vi.waitFor(() => expect(screen.loading.on).toBe(false))
+      screen.kycformaa()
+      screen.form.photos.documentImage = 'data:image/jpeg;base64,cGljdHVyZQ=='
+      await screen.submit()
+      return () => screen.hasRecord
+    },
+    shows: true,
+    perhaps: 'Your documents may have arrived all the same.',
+  },
+}
+
+const losses = [
+  { loss: 'whose connection was cut', fail: 'offline', words: 'No answer arrived.' },
+  { loss: 'for which the server broke down', fail: 500, words: 'The server has a problem. Please try again.' },
+] as const
+const cases = Object.entries(changes).flatMap(([name, change]) => losses.map((loss) => ({ name, ...change, ...loss })))
+
+test.each(cases)('$name $loss may have been saved, and the screen says so', async (change) => {
+  const { as = 'u1', call, fail, make, shows, words, perhaps } = change
+  const town = await openTown({ as: as ?? undefined })
+  const told = answerDialogs(true)
+  town.faults.push({ match: call, fail, done: true, times: 1 })
+  const shown = await make(town)
+  expect(told.at(-1)).toBe(`${words} ${perhaps}`)
+  await expect.poll(shown).toEqual(shows)
+})
