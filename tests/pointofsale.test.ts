@@ -163,7 +163,9 @@ describe.each(sides)('the point of sale of $company', (at) => {
     expect(screen.chosen).toEqual(['Counter'])
   })
 
-  test.each<[string, { amount?: string; cashBack?: boolean }, back: number, balance: number, done: string]>([
+  test.each<
+    [string, { amount?: string; cashBack?: boolean }, back: number, balance: number, done: string, payment?: object]
+  >([
     ['an amount', { amount: '11.50' }, 11.5, 30, 'Refund Processed'],
     ['an amount with the cash back', { amount: '11,5', cashBack: true }, 32.09, 30, 'Refund Processed'],
     ['the cash back', { cashBack: true }, 20.59, 41.5, 'CASH Back Refund Processed'],
@@ -174,8 +176,16 @@ describe.each(sides)('the point of sale of $company', (at) => {
       41.5,
       'CASH Back Refund Processed',
     ],
-  ])('refunds %s', async (_, chosen, back, balance, heading) => {
-    const paid = almasPayment({ status: 'approved' })
+    [
+      'the cash back of a company without a fee for it',
+      { cashBack: true },
+      20,
+      41.5,
+      'CASH Back Refund Processed',
+      { cashBackKWFees: null, cashBackVatAmt: undefined },
+    ],
+  ])('refunds %s', async (_, chosen, back, balance, heading, payment) => {
+    const paid = almasPayment({ status: 'approved', ...payment })
     const screen = await openRefund(paid)
     Object.assign(screen.form, chosen)
     void screen.submit()
@@ -200,7 +210,6 @@ describe.each(sides)('the point of sale of $company', (at) => {
   test.each<[string, object, { amount?: string; cashBack?: boolean }]>([
     ['what is left of a payment', { balAmt: NaN }, { amount: '5' }],
     ['the cash back', { cashBackAmt: NaN }, { cashBack: true }],
-    ['a fee of the cash back', { cashBackKWFees: NaN }, { amount: '5', cashBack: true }],
   ])('refunds nothing while %s is not known', async (_, missing, chosen) => {
     const screen = await openRefund(almasPayment({ status: 'approved', ...missing }))
     Object.assign(screen.form, chosen)
@@ -464,22 +473,25 @@ test.each<[type: string, occasion: Occasion, asks: string, normal: object, premi
   ])
 })
 
-test.each<[string, Parameters<typeof sumsOf>[0], boolean, object]>([
+const allSums = {
+  totalTransProcessed: 100,
+  totalCashBackAmt: '5',
+  totalCashBackCC: 0.25,
+  totalCashBackVat: 0.03,
+  totalRefundProcessed: 20,
+  totalCashBackRefundAmt: 5.28,
+  totalCashBackRefundCC: 0.25,
+  totalCashBackRefundVat: 0.03,
+  totalCancelledAmount: 10,
+}
+test.each<[string, Parameters<typeof sumsOf>[0]['totals'], boolean, object]>([
+  ['with cash back', allSums, true, { gross: 105.28, returned: 35.28, net: 70 }],
+  ['without any refund or fee', { totalTransProcessed: '100' }, true, { gross: 100, returned: 0, net: 100 }],
   [
-    'with cash back',
-    {
-      totalTransProcessed: 100,
-      totalCashBackAmt: '5',
-      totalCashBackCC: 0.25,
-      totalCashBackVat: 0.03,
-      totalRefundProcessed: 20,
-      totalCashBackRefundAmt: 5.28,
-      totalCashBackRefundCC: 0.25,
-      totalCashBackRefundVat: 0.03,
-      totalCancelledAmount: 10,
-    },
+    'without the total of its payments',
+    { ...allSums, totalTransProcessed: '' },
     true,
-    { gross: 105.28, returned: 35.28, net: 70 },
+    { gross: NaN, returned: 35.28, net: NaN },
   ],
   [
     'without',
@@ -494,7 +506,7 @@ test.each<[string, Parameters<typeof sumsOf>[0], boolean, object]>([
     { gross: 100, returned: 10, net: 85 },
   ],
 ])('the totals of a batch report, %s', (_, given, cashBack, expected) => {
-  const { lines, net } = sumsOf(given, 'ALL', cashBack)
+  const { lines, net } = sumsOf({ totals: given, rows: [{} as Row] }, 'ALL', cashBack)
   const cents = (value: number) => Math.round(value * 100) / 100
   expect({ gross: cents(lines[0]![1]), returned: cents(net!.terms[1]![1]), net: cents(net!.result) }).toEqual(expected)
 })

@@ -1,4 +1,5 @@
-import { computed, markRaw, reactive, ref } from 'vue'
+import { computed, markRaw, reactive, shallowRef } from 'vue'
+import { readAmount } from '../../rules/money'
 import { listen } from '../../shell/events'
 import { setTitle } from '../../shell/go'
 import { preferences } from '../../shell/preferences'
@@ -35,7 +36,8 @@ export function list() {
   const { from, to } = question
   const { draws = () => true, by, dates } = report.view(question)
   const search = reactive({ by: 'transactionId' as SearchField, text: '' })
-  const totals = ref(held?.reply?.totals ?? {})
+  /** The first page, which brings the totals */
+  const first = shallowRef<Reply>(held?.reply ?? { rows: [], totals: {} })
 
   /**
    * Loads a page. Reports are kept as they were found, but payments are loaded each time, since one of them may have
@@ -51,10 +53,11 @@ export function list() {
     return reply
   }
 
-  const lines = computed(() => report.banner?.(totals.value, question) ?? [])
+  const lines = computed(() => report.banner?.(first.value.totals, question) ?? [])
   const closed = computed(() => {
-    const total = lines.value[0]?.[1] ?? report.total?.(totals.value, question)
-    return Number(total) <= 0
+    const total = readAmount(lines.value[0]?.[1] ?? report.total?.(first.value.totals, question))
+    // servers leave out a sum over nothing
+    return total <= 0 || (Number.isNaN(total) && !first.value.rows.length)
   })
   const time = (row: Row) => by?.(row) ?? Infinity
   const rows = pagedList<Row, true>({
@@ -64,7 +67,7 @@ export function list() {
     oneOfEach: report.payment && (({ mainTransaction }: Partial<Row>) => mainTransaction?.transactionId),
     async request(_, page) {
       const reply = await ask(page)
-      if (!page) totals.value = reply.totals
+      if (!page) first.value = reply
       return reply.rows
     },
     arrange(all) {

@@ -1,7 +1,7 @@
 import { computed, watch } from 'vue'
 import { shortMonths, timeText } from '../../rules/dates'
 import { sameId, type Id } from '../../rules/ids'
-import { amountDue } from '../../rules/money'
+import { amountDue, readAmount, readCharge, type Figure } from '../../rules/money'
 import type { PosTransaction } from '../../services/customer/pointofsale'
 import { listen } from '../../shell/events'
 import { setTitle } from '../../shell/go'
@@ -11,11 +11,11 @@ import { stay, tellResult } from '../../ui/paymentresult'
 import type { Till } from './tills'
 
 /** The whole amount of a payment, cash back included. */
-export const amountPaid = ({ paymentAmtWithCashBack = 0, netAmount }: Partial<PosTransaction>) =>
-  paymentAmtWithCashBack > 0 ? paymentAmtWithCashBack : netAmount
+export const amountPaid = ({ paymentAmtWithCashBack, netAmount }: Partial<PosTransaction>) =>
+  readAmount(readCharge(paymentAmtWithCashBack) > 0 ? paymentAmtWithCashBack : netAmount)
 
 /** An amount as the cards show it. */
-export const credits = (amount?: number) => amountDue(amount, 'KVT\xa0')
+export const credits = (amount: Figure) => amountDue(amount, 'KVT\xa0')
 
 /** When something happened, or "NA" where it has not. */
 export const timeOf = (seconds?: number) => (seconds && timeText(new Date(seconds * 1000), ' , ', shortMonths)) || 'NA'

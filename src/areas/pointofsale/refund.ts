@@ -1,5 +1,5 @@
 import { computed, reactive } from 'vue'
-import { rounded, typedAmount } from '../../rules/money'
+import { readAmount, readCharge, rounded, typedAmount } from '../../rules/money'
 import { alert } from '../../shell/dialogs'
 import { goBackTo, paramsOf } from '../../shell/go'
 import { whileOpen } from '../../shell/screen'
@@ -22,16 +22,16 @@ export function refund() {
   const toPayment = () => goBackTo(stateOf('posedit', till.kind), { commcustid: company, transactionid })
 
   const payment = computed(() => opened.data.value?.payment)
-  const balance = computed(() => payment.value?.balAmt)
+  const balance = computed(() => readAmount(payment.value?.balAmt))
   /** The amount to refund; 0 if it is invalid, or if the balance is not known */
-  const amount = computed(() => typedAmount(form.amount, { most: balance.value ?? 0 }).value ?? 0)
+  const amount = computed(() => typedAmount(form.amount, { most: balance.value || 0 }).value ?? 0)
   const cashBackReturned = computed(() => !!opened.data.value?.cashBackRefunds.length)
   const hasCashBack = computed(() => payment.value?.cashBackPayment === true && !cashBackReturned.value)
-  /** The cash back with its charges; if one of them is missing, the total is NaN */
+  /** The cash back with its charges */
   const cashBackLines = computed((): PaymentLine[] => [
-    ['CASH Back Refund:', Number(payment.value?.cashBackAmt)],
-    ['Convenience Fees:', Number(payment.value?.cashBackKWFees)],
-    ['VAT:', Number(payment.value?.cashBackVatAmt)],
+    ['CASH Back Refund:', readAmount(payment.value?.cashBackAmt)],
+    ['Convenience Fees:', readCharge(payment.value?.cashBackKWFees)],
+    ['VAT:', readCharge(payment.value?.cashBackVatAmt)],
   ])
   const cashBackTotal = computed(() => rounded(cashBackLines.value.reduce((sum, [, amount]) => sum + amount, 0)))
 
@@ -80,7 +80,7 @@ export function refund() {
     form,
     errors,
     balance,
-    rest: computed(() => rounded(Number(balance.value) - amount.value)),
+    rest: computed(() => rounded(balance.value - amount.value)),
     hasCashBack,
     cashBackReturned,
     cashBackLines,

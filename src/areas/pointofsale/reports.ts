@@ -1,4 +1,5 @@
 import { sameId, type Id } from '../../rules/ids'
+import { readAmount, readCharge, type Figure } from '../../rules/money'
 import type {
   BatchReportTotals,
   CancelledPayment,
@@ -193,7 +194,7 @@ export function askBatch(till: Till, company: Id, question: Question, occasion: 
 
 // --- the reports
 
-type Line = [label: string, amount: unknown]
+type Line = [label: string, amount: Figure]
 interface Choices {
   label?: string
   needs?: Needs
@@ -222,7 +223,7 @@ interface Report {
   heading?: (question: Question) => string
   view: (question: Question) => View
   /** Rows are shown only if this total is above zero */
-  total?: (totals: Partial<BatchReportTotals>, question: Question) => unknown
+  total?: (totals: Partial<BatchReportTotals>, question: Question) => Figure
   /** The lines above the rows; the first one serves as `total` */
   banner?: (totals: Partial<BatchReportTotals>, question: Question) => Line[]
   empty: string
@@ -239,8 +240,8 @@ const forMember =
   (words: string) =>
   ({ memberName }: Question) =>
     `${words} - ${memberName}`
-const less = (amount: unknown, ...parts: unknown[]) =>
-  parts.reduce<number>((rest, part) => rest - Number(part), Number(amount))
+const less = (amount: Figure, ...charges: Figure[]) =>
+  charges.reduce<number>((rest, charge) => rest - readCharge(charge), readAmount(amount))
 
 /** The reports of a point of sale, by the filter that each begins with. */
 export const reports: { [Filter in Screen]?: Report } = {
@@ -326,8 +327,8 @@ export const reports: { [Filter in Screen]?: Report } = {
       type === 'cashbackrefund'
         ? [
             ['CASH Back Refunds:', less(totalCashBackRefundAmt, totalCashBackRefundCC, totalCashBackRefundVat)],
-            ['Convenience Fees Refunds:', totalCashBackRefundCC],
-            ['VAT Refunds:', totalCashBackRefundVat],
+            ['Convenience Fees Refunds:', readCharge(totalCashBackRefundCC)],
+            ['VAT Refunds:', readCharge(totalCashBackRefundVat)],
           ]
         : [['$can & Pay Refunds:', totalRefundProcessed]],
     empty: 'No Refunds Found',
@@ -351,8 +352,8 @@ export const reports: { [Filter in Screen]?: Report } = {
     view: () => ({ draws: gaveCashBack, by: processed, dates: 2 }),
     banner: ({ totalCashBackAmt, totalCashBackCC, totalCashBackVat }) => [
       ['Total CASH Back Processed:', totalCashBackAmt],
-      ['Convenience Fee Processed:', totalCashBackCC],
-      ['Convenience VAT Processed:', totalCashBackVat],
+      ['Convenience Fee Processed:', readCharge(totalCashBackCC)],
+      ['Convenience VAT Processed:', readCharge(totalCashBackVat)],
     ],
     empty: 'No CASH Back Reports Found',
   },

@@ -1,5 +1,6 @@
+import { readAmount, readCharge } from '../../rules/money'
 import type { BatchReportTotals } from '../../services/customer/pointofsale'
-import type { TypeName } from './reports'
+import type { Reply, TypeName } from './reports'
 
 type Line = [label: string, amount: number]
 interface Sums {
@@ -9,20 +10,18 @@ interface Sums {
   net?: { terms: [sign: string, amount: number][]; result: number }
 }
 
-/** The sums of a report's type, for a company with cash back or without. Amounts may arrive as text. */
-export function sumsOf(totals: Partial<BatchReportTotals>, type: TypeName, cashBack: boolean): Sums {
-  const amount = (name: Exclude<keyof BatchReportTotals, 'contributes'>) => Number(totals[name])
-  const [paid, refunds, cancelled] = [
-    amount('totalTransProcessed'),
-    amount('totalRefundProcessed'),
-    amount('totalCancelledAmount'),
-  ]
+/** The sums of a report's type, for a company with cash back or without. Servers leave out a sum over nothing. */
+export function sumsOf({ totals, rows }: Reply, type: TypeName, cashBack: boolean): Sums {
+  const amount = (name: Exclude<keyof BatchReportTotals, 'contributes'>) => readCharge(totals[name])
+  // payments that are there have a total, known or not
+  const paid = (rows.length ? readAmount : readCharge)(totals.totalTransProcessed)
+  const [refunds, cancelled] = [amount('totalRefundProcessed'), amount('totalCancelledAmount')]
   const [back, fees, vat] = [amount('totalCashBackAmt'), amount('totalCashBackCC'), amount('totalCashBackVat')]
   const given = (totals.contributes ?? []).map(({ metaDataName = 'Contribution', ...parts }) => ({
     name: metaDataName,
-    amount: Number(parts.amount),
-    fee: Number(parts.conCC),
-    vat: Number(parts.vatAmt),
+    amount: readCharge(parts.amount),
+    fee: readCharge(parts.conCC),
+    vat: readCharge(parts.vatAmt),
   }))
   const contributed = given.reduce((sum, part) => sum + part.amount + part.fee + part.vat, 0)
   const contributions = (total: string) =>

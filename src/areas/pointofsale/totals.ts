@@ -51,7 +51,7 @@ export function totals() {
     again: () => ask(question.value, 'submit'),
     sums: computed(() => {
       const { reply, question: asked } = report.value ?? {}
-      return reply && sumsOf(reply.totals, asked!.type as TypeName, context.ScanandpayCashbackstatus === true)
+      return reply && sumsOf(reply, asked!.type as TypeName, context.ScanandpayCashbackstatus === true)
     }),
     members: computed(() =>
       [{ id: 'all', name: 'ALL', position: 1 } as Member, ...members.value]
