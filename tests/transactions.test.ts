@@ -126,7 +126,7 @@ describe('a card', () => {
     [
       'credits bought by card, without what the card service knows of it',
       { id: 'K1', type: 'Kelvora', amount: 100, currency: 'usd', stripeToken: 'tok', stripeCardId: 'C1' },
-      ['Transaction ID: K1', 'Amount: $100.00', 'Currency: USD'],
+      ['Transaction ID: K1', 'Amount: USD $100.00'],
     ],
     [
       'credits that became Sand Dollar',
@@ -151,13 +151,32 @@ describe('a card', () => {
     ['credits that were sent', transfer, 'Ben', '−$5.00'],
     ['credits that were received', { ...transfer, senderId: 'u2', receiverId: 'u1' }, 'Alma', '+$5.00'],
     [
-      'credits that became Sand Dollar',
-      { paymentType: 'KvcToSandExchange', amount: 4 },
+      'credits that became Sand Dollar, with the fee that the wallet paid',
+      { paymentType: 'KvcToSandExchange', amount: 40, kwFees: 0.7 },
       'Credits to Sand Dollar',
-      '$4.00',
+      '$40.70',
+    ],
+    [
+      'Sand Dollar that became credits',
+      { paymentType: 'SandToKVExchange', amount: 40, kwFees: 0.7 },
+      'Sand Dollar to credits',
+      '$40.00',
+    ],
+    [
+      'cash back that was returned with its charges',
+      { ...atTill, ...back, status: 'cashBackRefund' },
+      'Conch Corner',
+      '+$20.59',
+    ],
+    [
+      'credits bought by card, which cost more than they are',
+      { type: 'Kelvora', amount: 35, currency: 'usd' },
+      'Credits Bought by Card',
+      'USD $35.00',
     ],
     ['tickets without their total', { eventNames: ['Rush'], eventVATTax: 0, commCustName: 'Gala' }, 'Gala', undefined],
     ['a payment without its amount', { type: 'Donate', commCustName: 'Relief' }, 'Relief', undefined],
+    ['a cancelled order, not an order again', { type: 'Cancelled Order', amount: 28.47 }, 'Cancelled Order', '$28.47'],
   ])('begins with whom and how much: %s', async (_, row, whom, amount, options) => {
     await openTown({ as: 'u1' })
     expect(cardOf(row, options)).toMatchObject({ whom, amount })
@@ -217,6 +236,17 @@ describe('my transactions', () => {
       [50, 'Credit'],
       [20, 'VOID'],
     ])
+  })
+
+  test('stand with the name of the other person, also where there is no more than that, or not even a name', async () => {
+    const received = { createdDtTime: 1, type: 'CreditTransfer', receiverId: 'u1', amount: 5 }
+    town.town.earlier = ['Grandma', '', 'Uncle Ned'].map((senderName, id) => ({ id, senderName, ...received }))
+    await go('mytransactions', { type: 'CreditReceived' })
+    const { screen } = openScreen(parties)
+    await settled(() => !!screen.data)
+    expect(screen.data!.senders.map(({ name }) => name)).toEqual(['Grandma', 'Without a name', 'Uncle Ned'])
+    await screen.open(screen.data!.senders[2]!)
+    expect((await openCards()).list.shown.map(({ senderName }) => senderName)).toEqual(['Uncle Ned'])
   })
 
   test('that are opened before their reply wait for it; those that failed are asked for again', async () => {

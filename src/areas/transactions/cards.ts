@@ -1,5 +1,5 @@
 import { sameId } from '../../rules/ids'
-import { money } from '../../rules/money'
+import { amountDue, money, readAmount, readCharge, type Figure } from '../../rules/money'
 import { user } from '../../shell/session'
 import { has, is, type Field, type Row } from './lists'
 
@@ -17,7 +17,7 @@ type More = Pick<Line, 'when' | 'admin'>
 
 const plain = (field: Field) => (row: Row) => (row[field] == null ? undefined : String(row[field]))
 const text = (label: string, field: Field, more?: More): Line => ({ label, value: plain(field), ...more })
-const dollars = (value: unknown) => (value == null ? undefined : money(Number(value)))
+const dollars = (value: unknown) => money(value as Figure) || undefined
 const amount = (label: string, field: Field, more?: More): Line => ({
   label,
   value: (row) => dollars(row[field]),
@@ -65,11 +65,12 @@ const payment = (row: Row): Line[] => [
 ]
 
 /** What became of a payment at a till, by its exact state; all others are payments. */
-const forms: Record<string, { tag: string; way?: Way; lines: (row: Row) => Line[] }> = {
+const forms: Record<string, Pick<Card, 'way' | 'felt'> & { tag: string; lines: (row: Row) => Line[] }> = {
   cancelled: { tag: 'CANCELLED', lines: payment },
   cashBackRefund: {
     tag: 'CASH Back REFUNDED',
     way: 'in',
+    felt: (row) => readAmount(row.cashBackAmt) + readCharge(row.cashBackKWFees) + readCharge(row.cashBackVatAmt),
     lines: () => [
       text('Transaction ID', 'cashBackTransId'),
       company,
@@ -109,8 +110,10 @@ const otherPerson = (row: Row) => (isSent(row) ? row.receiverName : row.senderNa
 interface Card {
   /** Names a row among those of other kinds */
   title: string
-  /** Undefined for an exchange between credits and Sand Dollar */
+  /** Undefined where the row does not tell, or where the amount is not one of credits */
   way?: Way | ((row: Row) => Way | undefined)
+  /** What the wallet felt of it, where that is not the total below */
+  felt?: (row: Row) => number
   /** The company or the person, where that is not the company that was paid */
   whom?: (row: Row) => string | null | undefined
   fits: ((row: Row) => boolean)[]
@@ -128,7 +131,7 @@ export const cards = {
       ...payee,
       numbered('Event Names', 'eventNames'),
       numbered('Number of Tickets', 'totalTickets'),
-      numbered('Ticket Price', 'ticketPrice', (price) => money(Number(price))),
+      numbered('Ticket Price', 'ticketPrice', (price) => money(price as Figure)),
       amount('Service Charge', 'eventServiceCharge'),
       amount('VAT Tax', 'eventVATTax'),
       total('Total Amount', 'subTotal'),
@@ -176,6 +179,9 @@ export const cards = {
   sandDollar: {
     title: 'Sand Dollar',
     way: (row) => (isConversion(row) ? undefined : sentOrReceived(row)),
+    // credits are exchanged for Sand Dollar with a fee, which the wallet pays on top
+    felt: ({ amount: exchanged, kwFees, paymentType }) =>
+      readAmount(exchanged) + (paymentType === 'KvcToSandExchange' ? readCharge(kwFees) : 0),
     whom: (row) => (isConversion(row) ? conversions[row.paymentType!] : otherPerson(row)),
     fits: [has('paymentType'), is('type', 'SandDollar')],
     lines: [
@@ -203,13 +209,15 @@ export const cards = {
   },
   purchase: {
     title: 'Credits Bought by Card',
-    way: 'in',
     fits: [has('currency'), is('type', 'Kelvora')],
     lines: [
       text('Transaction ID', 'id'),
       text('Name', 'endUserName'),
-      total('Amount', 'amount'),
-      { label: 'Currency', value: ({ currency }) => currency?.toUpperCase() },
+      // what the card was charged, not what came into the wallet
+      {
+        ...total('Amount', 'amount'),
+        value: ({ amount: charged, currency }) => money(charged) && amountDue(charged, currency?.toUpperCase()),
+      },
     ],
   },
   topUp: {
@@ -287,16 +295,17 @@ export function describe(row: Row, { kind, complete, admin }: CardOptions = {}) 
     if (field) lines.push(total('Amount', field))
   }
 
-  const { way } = form ?? card
+  const { way, felt } = form ?? card
   const moved = typeof way === 'function' ? way(row) : way
   const isIn = moved && (moved === 'in') !== !!admin
   // what lacks its total does not show a fee in its place, nor a refund what was once paid
-  const sum = lines.find(({ isTotal, value }) => isTotal && value(row))?.value(row)
+  const sum = felt ? dollars(felt(row)) : lines.find(({ isTotal, value }) => isTotal && value(row))?.value(row)
   const amount = sum ?? (form ? undefined : dollars(row.amount))
   const whom = admin ? row.endUserName : card.whom ? card.whom(row) : row.commCustName
+  const title = (card === cards.other && row.type) || card.title
   return {
-    whom: whom || card.title,
-    kind: card.title,
+    whom: whom || title,
+    kind: title,
     tag: form?.tag,
     /** "−$12.50" */
     amount: amount && (moved ? SIGNS[isIn ? 'in' : 'out'] : '') + amount,

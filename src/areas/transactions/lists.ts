@@ -75,4 +75,5 @@ export interface Party {
   /** Title of the entry for rows without a name; if absent, those rows have no entry */
   none?: string
 }
-export const partyId = (row: Row, { id }: Party) => String(row[id] ?? '')
+/** The id of the party, or else its name. */
+export const partyId = (row: Row, { id, name }: Party) => String(row[id] ?? row[name] ?? '')

@@ -60,11 +60,11 @@ export function parties() {
   if (title) setTitle(title)
   const { data, ...rest } = loaded(async () => {
     const { rows, missing } = await ask()
-    const { id, name, none } = party!
+    const { name, none } = party!
     const named = none ? rows : rows.filter(has(name))
     const senders = (byName ? sendersOf : countedBy)(named, (row) => ({
       id: partyId(row, party!),
-      name: String((row[id] != null && row[name]) || none),
+      name: String(row[name] || none || 'Without a name'),
     }))
     return { rows, senders, missing }
   })
