@@ -7,7 +7,8 @@ import { log } from '../../shell/log'
 import { whileOpen } from '../../shell/screen'
 import { payOnce } from '../../shell/settle'
 import { serverTexts } from '../../shell/texts'
-import { openedPayment } from './payments'
+import { plain } from '../../ui/plain'
+import { amountPaid, credits, openedPayment } from './payments'
 import { staffRights, tillScreen } from './screen'
 
 /** One payment at the point of sale: its staff process it, and managers cancel and refund it. */
@@ -33,8 +34,10 @@ export function payment() {
   const toList = () => leaveFor('pos')
 
   const process = payOnce(async () => {
-    const question = { html: 'Are you sure you want to process', buttons: ['OK', 'Cancel'] }
-    if ((await here(openMessage(question, { firm: true }))) !== 'OK') return
+    const amount = amountPaid(shown.value!)
+    const what = Number.isNaN(amount) ? 'the payment' : credits(amount)
+    const html = `Are you sure you want to process ${what} from ${plain(shown.value!.endUserName)}?`
+    if ((await here(openMessage({ html, buttons: ['OK', 'Cancel'] }, { firm: true }))) !== 'OK') return
     const send = () => till.process({ transactionId: transactionid, categories: chosen.value })
     await opened.change(send, { asked: 'processed', done: 'Transaction Processed' }, toList)
   })

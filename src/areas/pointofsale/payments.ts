@@ -8,6 +8,7 @@ import { setTitle } from '../../shell/go'
 import { loaded } from '../../shell/screen'
 import { settle, underWay } from '../../shell/settle'
 import { stay, tellResult } from '../../ui/paymentresult'
+import { plain } from '../../ui/plain'
 import type { Till } from './tills'
 
 /** The whole amount of a payment, cash back included. */
@@ -74,7 +75,7 @@ export function openedPayment(till: Till, company: Id, transactionid: Id) {
   function change(send: () => Promise<unknown>, { asked, done, amount }: Change, leave: () => unknown, look = stay) {
     const payment = opened.data.value!.payment!
     const sent = { amount: amount ?? amountPaid(payment), whom: `${ways[asked]} ${payment.endUserName}` }
-    const perhaps = `The payment ${transactionid} of ${payment.endUserName} may have been ${asked} all the same: please look at it before you try again.`
+    const perhaps = `The payment ${plain(transactionid)} of ${plain(payment.endUserName)} may have been ${asked} all the same: please look at it before you try again.`
     return settle(
       send,
       (outcome, stayed) =>
