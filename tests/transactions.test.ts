@@ -332,6 +332,11 @@ describe('transactions of every kind', () => {
     expect(dayOf({ createdDtTime: new Date(2016, 2, 7, 0, 30).getTime() / 1000 })).toBe('March 7, 2016')
   })
 
+  test('include what was paid just now, although the clock of the phone is slow', async () => {
+    town.town.earlier = [{ id: 'now', createdDtTime: inSeconds(300), endUserId: 'u1' }]
+    expect((await openAll()).list.shown).toMatchObject([{ id: 'now' }])
+  })
+
   test('stay with their period: of two choices the later one counts, and one that failed is taken back', async () => {
     const screen = await openAll()
     const choose = (count: string) => {

@@ -1,7 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { customerservice } from '../../services/customerservice'
 import { alert, confirm } from '../../shell/dialogs'
-import { failureText } from '../../shell/failures'
+import { changeText, failureText } from '../../shell/failures'
 import { go, paramsOf } from '../../shell/go'
 import { preferences } from '../../shell/preferences'
 import { busyWhile, once, whileOpen } from '../../shell/screen'
@@ -17,6 +17,8 @@ const hints = [
   { text: 'A Special Character', met: /[!@#$%^&*]/ },
   { text: 'Minimum 8 Characters', met: /.{8}/s },
 ]
+
+const perhapsNew = 'Your new password may hold already: please use it when you sign in next, or try again.'
 
 /** Where an employee of a premium point of sale takes a new password, and signs in with it. */
 export function newpassword() {
@@ -50,7 +52,7 @@ export function newpassword() {
       }
       await busy.during(signOut(commcustid, empId))
     } catch (error) {
-      return here(alert(failureText(error)))
+      return here(alert(changed.value ? failureText(error) : changeText(error, perhapsNew)))
     }
     await here(Promise.resolve())
     await go('scanandpayloginpremium', { commcustid, publicchannelid }, { replace: true })

@@ -1,3 +1,4 @@
+import { afterNow } from '../../rules/dates'
 import type { Id } from '../../rules/ids'
 import { newestFirst } from '../../rules/lists'
 import { walletservice } from '../../services/walletservice'
@@ -29,7 +30,7 @@ async function inPeriod(endUserId: Id, count: string, searching = false): Promis
   const midnight = new Date().setHours(0, 0, 0, 0) / 1000
   const start = count === '18250' ? BEGINNING : midnight - Number(count) * DAY
   const sent = count === '18250' || (searching && count === '6') ? start : String(start)
-  const rows = await walletservice.GetAlltransactionsbyweek(endUserId, sent, Math.round(Date.now() / 1000), 0)
+  const rows = await walletservice.GetAlltransactionsbyweek(endUserId, sent, Math.round(afterNow().getTime() / 1000), 0)
   if (!Array.isArray(rows)) throw new Error('a history that is no list')
   return { count, rows: rows.toSorted(newestFirst(({ createdDtTime }) => createdDtTime)) }
 }
