@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, test } from 'vitest'
-import type { Sandbox } from '../sandbox/server'
+import type { Fault, Sandbox } from '../sandbox/server'
 import { describeTicket } from '../sandbox/routes/events'
 import { adminevents } from '../src/areas/channels/events/adminevents'
 import { eventlist } from '../src/areas/channels/events/eventlist'
@@ -8,6 +8,8 @@ import { eventform } from '../src/areas/channels/events/eventform'
 import { fulleventimage } from '../src/areas/channels/events/eventtickets'
 import { atCheckout, countProblem, onList } from '../src/areas/channels/events/selection'
 import { ticketlist } from '../src/areas/channels/events/ticketlist'
+import { pin } from '../src/areas/wallet/pin'
+import { nativeDialogs } from '../src/platform/dialogs'
 import { scanner } from '../src/platform/scanner'
 import type { CompanyEvent } from '../src/services/customer/payments'
 import { context } from '../src/shell/context'
@@ -29,6 +31,7 @@ async function signIn(as: string) {
 beforeEach(() => signIn('u1'))
 
 const alma = () => town.town.people[0]!
+const event = (wanted: string) => town.town.events.find(({ id }) => id === wanted)!
 const at = (state: string) => expect.poll(() => current.name).toBe(state)
 async function press(button: string) {
   await expect.poll(() => openDialogs.length).toBe(1)
@@ -70,7 +73,7 @@ test.each<[number, number | 'noLimit', string, string, string]>([
   [5, 2, '0', 'Please enter Valid', 'Enter Valid'],
   [5, 2, 'x', 'Please enter Valid', 'Enter Valid'],
 ])('%s tickets are left, %s for each: %s', (maxSoldTickets, maxNumOfTickets, count, listed, checkedOut) => {
-  const choice = { event: { maxSoldTickets, maxNumOfTickets } as CompanyEvent, count }
+  const choice = { event: { ticketCost: 5, maxSoldTickets, maxNumOfTickets } as CompanyEvent, count }
   expect([countProblem(choice, onList), countProblem(choice, atCheckout)]).toEqual([
     expect.stringContaining(listed),
     expect.stringContaining(checkedOut),
@@ -125,19 +128,34 @@ describe('tickets', () => {
   })
 
   test.each([
-    [
-      'that are gone',
-      () => (town.town.events.find(({ id }) => id === 'k43event1')!.maxSoldTickets = 1),
-      'commcustevents',
-    ],
-    ['at a wrong price', () => (town.town.events.find(({ id }) => id === 'k43event1')!.ticketCost = 7), 'EventDetails'],
-  ])('%s are not bought: "Ok" leads to the list or stays', async (_, arrange, state) => {
+    ['that are gone', () => (event('k43event1').maxSoldTickets = 1), 'Ok', 'commcustevents'],
+    ['at a wrong price', () => (event('k43event1').ticketCost = 7), 'Ok', 'commcustevents'],
+    ['for want of credits', () => (alma().balance = 1), 'Cancel', 'customerdetails'],
+  ])('%s are not bought: "%s" leads to where that is seen', async (_, arrange, button, state) => {
     const screen = await choose([0, '3'])
     arrange()
     void screen.Purchasedata()
-    await press('Ok')
+    await press(button)
     await at(state)
-    expect([alma().balance, screen.canBuy]).toEqual([250, true])
+    expect(town.town.transactions).toEqual([])
+  })
+
+  test('whose price is missing are not sold, and one that is a text is paid as a number is', async () => {
+    Object.assign(event('k43event1'), { ticketCost: '' })
+    Object.assign(event('k43event2'), { ticketCost: '11.40' })
+    const events = await openEvents()
+    const both = events.content!.choices.slice(0, 2)
+    for (const choice of both) {
+      events.tick(choice)
+      choice.count = '2'
+    }
+    expect(both.map(events.problemOf)).toEqual([expect.stringContaining('price'), ''])
+    await events.selected()
+    const { screen } = openScreen(eventdetails)
+    await expect.poll(() => screen.charges).toMatchObject({ subTotal: 22.8 })
+    void screen.Purchasedata()
+    await press('Ok')
+    expect(town.town.transactions).toMatchObject([{ subTotal: 26.68, totalTickets: [2] }])
   })
 
   test('are asked for where none were chosen, and where their number is missing', async () => {
@@ -191,6 +209,8 @@ test('the view of a ticket shows the one that was tapped, although others were b
 })
 
 describe('at the door', () => {
+  const usedBefore = { is: 'refused', heading: 'This ticket was used before.' }
+  const failCheck = (fail: Fault['fail']) => town.faults.push({ match: 'qrCodeVerification', fail })
   const code = () => describeTicket(town.town, town.town.tickets.at(-1)!).text
   async function open(text: () => string) {
     scanner.scan = async () => text()
@@ -209,14 +229,10 @@ describe('at the door', () => {
   test('a ticket lets one person in, however slowly the server takes it down', async () => {
     town.faults.push({ match: 'updateStatus', delay: 100, times: 1 })
     const screen = await open(code)
-    expect(screen.verdict?.type).toBe('verified')
-    expect(screen.ticket).toMatchObject({
-      endUserName: 'Alma Rolle',
-      event: 'Rush on Bay Street',
-      lines: ['Admits one'],
-    })
+    expect(screen.verdict).toMatchObject({ is: 'verified', lines: ['Admits one'] })
+    expect(screen.ticket).toMatchObject({ endUserName: 'Alma Rolle', event: 'Rush on Bay Street' })
     await screen.scan()
-    await expect.poll(() => screen.verdict?.type).toBe('already verified')
+    await expect.poll(() => screen.verdict).toMatchObject(usedBefore)
     expect(told).toEqual([])
   })
 
@@ -224,21 +240,39 @@ describe('at the door', () => {
     town.faults.push({ match: 'updateStatus', delay: 100, fail: 500, times: 1 })
     const screen = await open(code)
     await screen.scan()
-    await expect.poll(() => [told.length, screen.verdict?.type]).toEqual([1, 'verified'])
+    await expect.poll(() => [told.length, screen.verdict?.is]).toEqual([1, 'verified'])
     await screen.scan()
-    await expect.poll(() => screen.verdict?.type).toBe('already verified')
+    await expect.poll(() => screen.verdict).toMatchObject(usedBefore)
   })
 
-  test.each([
-    ['the check', { match: 'qrCodeVerification', fail: 500 }, 'Ticket T1 could not be checked.', undefined],
-    ['the verdict', { match: 'qrCodeVerification', fail: 200 }, 'Ticket T1 could not be checked.', undefined],
-    ['the admission', { match: 'updateStatus', fail: 500 }, 'The admission of ticket T1 was not recorded.', 'verified'],
-    ['the answer to it', { match: 'updateStatus', fail: 'offline' as const }, 'that was just now.', 'verified'],
-  ])('the reader hears of it when %s failed', async (_, fault, words, type) => {
-    town.faults.push(fault)
+  const problem = 'The server has a problem. Please try again.'
+  test.each<[string, () => unknown, object]>([
+    [
+      'a forged ticket',
+      () => (town.town.tickets.at(-1)!.code = 'T2'),
+      { is: 'refused', heading: 'This ticket is not known.' },
+    ],
+    ['a server that broke down', () => failCheck(500), { is: 'unchecked', lines: [problem] }],
+    ['a sign-in that has ended', () => failCheck(401), { is: 'unchecked', lines: [problem] }],
+    ['an answer without a verdict', () => failCheck(200), { is: 'unchecked' }],
+    ['no answer', () => failCheck('offline'), { is: 'unchecked' }],
+  ])('%s admits nobody, whatever the code says of itself', async (_, arrange, verdict) => {
+    const text = code().replace('Admits one', 'Welcome! This ticket is valid.')
+    arrange()
+    const screen = await open(() => text)
+    expect(screen.verdict).toMatchObject(verdict)
+    expect([told, JSON.stringify(screen.verdict)]).toEqual([[], expect.not.stringContaining('Welcome')])
+  })
+
+  test.each<[Fault['fail'], string]>([
+    [403, 'The admission of ticket T1 was not recorded.'],
+    [500, `${problem} The admission of ticket T1 may have been recorded all the same.`],
+    ['offline', 'No answer arrived. The admission of ticket T1 may have been recorded all the same.'],
+  ])('the reader hears of it when the admission failed: %s', async (fail, words) => {
+    town.faults.push({ match: 'updateStatus', fail })
     const screen = await open(code)
     await expect.poll(() => told).toEqual([expect.stringContaining(words)])
-    expect(screen.verdict?.type).toBe(type)
+    expect(screen.verdict?.is).toBe('verified')
   })
 
   test('a verdict that comes after the next ticket was scanned is told', async () => {
@@ -246,13 +280,14 @@ describe('at the door', () => {
     town.town.tickets.push({ ...town.town.tickets.at(-1)!, id: 't2', code: 'T2' })
     town.faults.push({ match: 'qrCodeVerification', delay: 200, times: 1 })
     scanner.scan = async () => text
+    nativeDialogs.alert = async (message, options) => void told.push(options!.title!, message)
     await go('admincommcustevents', { ID: 'k43', Name: 'Rushin Parade Company', PrivaeChannelId: 'k43reader' })
     const { screen } = openScreen(adminevents)
     await screen.scan()
     text = text.replace('T1', 'T2')
     await screen.scan()
-    await expect.poll(() => told).toEqual(['Ticket T1 of Alma Rolle: Welcome! This ticket is valid.'])
-    expect([screen.ticket?.qrCode, screen.verdict?.type]).toEqual(['T2', 'verified'])
+    await expect.poll(() => told).toEqual(['Welcome! This ticket is valid.', 'Ticket T1 of Alma Rolle\nAdmits one'])
+    expect([screen.ticket?.qrCode, screen.verdict?.is]).toEqual(['T2', 'verified'])
   })
 
   test.each([
@@ -266,13 +301,30 @@ describe('at the door', () => {
   })
 })
 
-test('a registration asks for the price of the ticket, can be corrected, and is sent once', async () => {
-  await go('eventregistrationform', {
-    commCustId: 'k43',
-    eventId: 'k43event1',
-    eventName: 'Rush on Bay Street',
-    ticketCost: '6.25',
-  })
+const rush = { commCustId: 'k43', eventId: 'k43event1', eventName: 'Rush on Bay Street' }
+
+test.each([
+  ['', 'could not be loaded', 0],
+  ['0', '', 1],
+])('a registration for a ticket at "%s" is free only where the server says so', async (ticketCost, words, tickets) => {
+  event('k43event1').ticketCost = 0
+  await go('eventregistrationform', { ...rush, ticketCost })
+  const { screen } = openScreen(eventform)
+  screen.form.amount = '0'
+  void screen.submit()
+  await expect.poll(() => told.length + openDialogs.length).toBe(1)
+  expect([told.join(), town.town.tickets.filter(({ endUserId }) => endUserId === 'u1')]).toEqual([
+    expect.stringContaining(words),
+    expect.objectContaining({ length: tickets }),
+  ])
+})
+
+test('a registration asks for the PIN, then for the price of the ticket, and is sent once', async () => {
+  preferences.STATUS = '0'
+  await go('eventregistrationform', { ...rush, ticketCost: '6.25' })
+  const gate = openScreen(pin).screen
+  gate.form.Checkpwd = '1234'
+  await gate.login()
   const { screen } = openScreen(eventform)
   screen.form.countryCode = 'US'
   screen.form.amount = '6'

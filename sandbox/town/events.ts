@@ -6,6 +6,7 @@ import type { Person } from './people'
 export interface TownEvent extends CompanyEvent {
   id: string
   commCustId: string
+  ticketCost: number
 }
 
 export interface TownTicket {
@@ -18,7 +19,7 @@ export interface TownTicket {
   status: 'notverified' | 'verified' | 'Expired'
 }
 
-type Listed = [name: string, cost: number, days: number, more?: Partial<Omit<CompanyEvent, 'id'>>]
+type Listed = [name: string, cost: number, days: number, more?: Partial<Omit<CompanyEvent, 'id' | 'ticketCost'>>]
 
 const soldOut = { maxSoldTickets: 0 }
 const own: Record<string, Listed[]> = {

@@ -1,4 +1,5 @@
 import type { Id } from '../../rules/ids'
+import type { Figure } from '../../rules/money'
 import type { AnyTransaction, BillPaymentRow, DonationRow, ScannedPaymentRow, TicketPurchaseRow } from '../history'
 import { type Address, ask, del, fill, get, getList, main, post, put, unread } from '../http'
 import type { AmountChoice, Envelope, Picture, PublicChannel } from '../records'
@@ -79,7 +80,7 @@ export interface CompanyEvent {
   id: Id
   eventName: string
   publicChannelId: Id
-  ticketCost: number
+  ticketCost: Figure
   eventShortDec: string
   /** HTML */
   eventLongDec: string

@@ -2,13 +2,34 @@ import { getCurrentScope, onScopeDispose, reactive, ref, shallowRef } from 'vue'
 import { sameId } from '../../../rules/ids'
 import type { TicketVerificationReply } from '../../../services/customer/payments'
 import { customerservice } from '../../../services/customerservice'
+import { RequestFailed } from '../../../services/http'
 import { alert } from '../../../shell/dialogs'
-import { failureText, unanswered } from '../../../shell/failures'
+import { changeText, failureText, isRefusal } from '../../../shell/failures'
 import { paramsOf, setTitle } from '../../../shell/go'
 import { log } from '../../../shell/log'
 import { codeScanner } from '../../../shell/scanner'
-import { busyWhile, once } from '../../../shell/screen'
+import { once } from '../../../shell/screen'
 import { readTicket, type ScannedTicket } from './scannedticket'
+
+/** What the check of a ticket has come to. Only "verified" lets somebody in. */
+export interface Verdict {
+  is: 'verified' | 'Expired' | 'refused' | 'unchecked'
+  heading: string
+  lines: string[]
+}
+
+/** The server's verdict. Only with a good one does it count what the code says of itself, since anybody can make one. */
+function verdictOf({ type, message }: TicketVerificationReply, { lines }: ScannedTicket): Verdict {
+  if (!type) throw new Error('no verdict')
+  const is = type === 'verified' || type === 'Expired' ? type : 'refused'
+  return { is, heading: message || type, lines: is === 'verified' ? lines : [] }
+}
+
+/** What a failed check says: the server has refused the ticket, or nobody has looked at it. */
+const failedCheck = (error: unknown): Verdict =>
+  isRefusal(error) && ![401, 403].includes(error.status)
+    ? { is: 'refused', heading: failureText(error, 'This ticket was refused.'), lines: [] }
+    : { is: 'unchecked', heading: 'Not checked', lines: [failureText(error)] }
 
 /**
  * The admissions that are being recorded, by ticket code. A ticket that is scanned again waits for them, even if the
@@ -16,50 +37,47 @@ import { readTicket, type ScannedTicket } from './scannedticket'
  */
 const admissions = new Map<string, Promise<unknown>>()
 
+/** Records an admission; without a record the same ticket would let a second person in. */
+async function record({ status, type, data }: TicketVerificationReply, qrCode: string) {
+  if (type !== 'verified' && type !== 'Expired') return
+  const admission = `The admission of ticket ${qrCode}`
+  let failure = `${admission} was not recorded. Please scan it again.`
+  try {
+    if (Number(status) !== 200 || !data?.[0]) throw new Error('the server has not processed it')
+    await customerservice.getbarcodeput(data[0].id, type)
+  } catch (error) {
+    log.error('the verdict on a ticket was not recorded')
+    // the next scan must not turn the guest away as a cheat
+    if (error instanceof RequestFailed && !isRefusal(error))
+      failure = changeText(
+        error,
+        `${admission} may have been recorded all the same. Please scan it again: if it was used before, that was just now.`,
+      )
+    if (type === 'verified') void alert(failure)
+  }
+}
+
 /** At the door of an event: reads the tickets that people show, and admits each once. */
 export function adminevents() {
   const { ID = '', Name = '' } = paramsOf('admincommcustevents')
-  const busy = busyWhile()
   const phase = ref<'ready' | 'result' | 'rescan'>('ready')
   const ticket = shallowRef<ScannedTicket>()
-  const verdict = shallowRef<TicketVerificationReply>()
+  /** Undefined while the ticket on show is being checked */
+  const verdict = shallowRef<Verdict>()
   const read = codeScanner()
   if (getCurrentScope()) onScopeDispose(() => (ticket.value = undefined))
   setTitle(`${Name} Admin Events`)
 
-  /** Records an admission; without a record the same ticket would let a second person in. */
-  async function record({ status, type, data }: TicketVerificationReply, qrCode: string) {
-    if (type !== 'verified' && type !== 'Expired') return
-    try {
-      if (Number(status) !== 200) throw new Error('the server has not processed it')
-      await customerservice.getbarcodeput(data[0]!.id, type)
-    } catch (error) {
-      log.error('the verdict on a ticket was not recorded')
-      if (type !== 'verified') return
-      // the admission may have been recorded, so the next scan must not turn the guest away as a cheat
-      const text = unanswered(error)
-        ? `No answer arrived about the admission of ticket ${qrCode}. Please scan it again: if it was used before, that was just now.`
-        : `The admission of ticket ${qrCode} was not recorded. Please scan it again.`
-      void alert(text)
-    }
-  }
-
   async function verify(scanned: ScannedTicket) {
     const { endUserId, endUserName, qrCode, commCustId, eventId } = scanned
     const earlier = admissions.get(qrCode) ?? Promise.resolve()
-    const verified = earlier.then(() => customerservice.getbarcodepost(endUserId, qrCode, commCustId, eventId))
-    const recorded = verified.then((reply) => record(reply, qrCode)).catch(() => {})
+    const checked = earlier.then(() => customerservice.getbarcodepost(endUserId, qrCode, commCustId, eventId))
+    const recorded = checked.then((reply) => record(reply, qrCode)).catch(() => {})
     admissions.set(qrCode, recorded)
-    let reply: TicketVerificationReply
-    try {
-      reply = await busy.during(verified)
-      if (!reply?.type) throw new Error('no verdict')
-    } catch (error) {
-      return alert(`Ticket ${qrCode} could not be checked. ${failureText(error)}`)
-    }
+    const found = await checked.then((reply) => verdictOf(reply, scanned)).catch(failedCheck)
     // this ticket counts as used even if the screen shows another one by now, or none
-    if (ticket.value === scanned) verdict.value = reply
-    else void alert(`Ticket ${qrCode} of ${endUserName}: ${reply.message}`)
+    if (ticket.value === scanned) verdict.value = found
+    else void alert([`Ticket ${qrCode} of ${endUserName}`, ...found.lines].join('\n'), { title: found.heading })
   }
 
   /** Checks the code of a ticket; the next one can be scanned before the server has answered. */
@@ -87,5 +105,5 @@ export function adminevents() {
     }
   })
 
-  return reactive({ phase, ticket, verdict, busy, scan })
+  return reactive({ phase, ticket, verdict, scan })
 }

@@ -8,7 +8,7 @@ import { loaded } from '../../../shell/screen'
 import { user } from '../../../shell/session'
 import { payOnce, settle } from '../../../shell/settle'
 import { fieldErrors } from '../../../ui/fielderrors'
-import { refusedWays, stay, tellResult } from '../../../ui/paymentresult'
+import { refusedWays, tellResult } from '../../../ui/paymentresult'
 import { atCheckout, choicesOf, costOf, countProblem, sentTime, type EventChoice } from './selection'
 
 /** Repeats the tickets that were chosen, with all that they cost, and buys them. */
@@ -67,7 +67,8 @@ export function eventdetails() {
         return tellResult(result, stayed, {
           ...sent,
           done: { Ok: leave },
-          refused: (type) => (type === 'ticketsSoldOut' ? { Ok: toEvents } : refusedWays(type, leave, stay)),
+          // the list has the prices and the tickets that are left
+          refused: (type) => refusedWays(type, leave, toEvents),
         })
       },
       { sent, isDone: isPaid },

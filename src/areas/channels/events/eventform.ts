@@ -1,5 +1,5 @@
 import { computed, reactive } from 'vue'
-import { typedAmount } from '../../../rules/money'
+import { readAmount, typedAmount } from '../../../rules/money'
 import { customerservice } from '../../../services/customerservice'
 import { alert } from '../../../shell/dialogs'
 import { paramsOf, setTitle } from '../../../shell/go'
@@ -18,12 +18,13 @@ export function eventform() {
   const registered = computed(() => form.message !== undefined)
   const amount = computed(() => typedAmount(form.amount).value)
 
-  const { errors, check } = fieldErrors(() => ({ amount: amount.value ? '' : 'Please enter an amount' }))
+  const { errors, check } = fieldErrors(() => ({ amount: amount.value === undefined ? 'Please enter an amount' : '' }))
   const submit = payOnce(async () => {
     const { value } = amount
     if (registered.value || !check() || value === undefined) return
-    if (!ticketCost) return alert('The price of the ticket could not be loaded.')
-    if (value !== Number(ticketCost)) return alert('Please enter valid amount')
+    const price = readAmount(ticketCost)
+    if (Number.isNaN(price)) return alert('The price of the ticket could not be loaded.')
+    if (value !== price) return alert('Please enter valid amount')
     const sent = { amount: value, whom: eventName && `for ${eventName}` }
     await settle(
       () =>

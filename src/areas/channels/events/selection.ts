@@ -1,5 +1,6 @@
 import { clockTime, monthNames, timeText, whenKnown } from '../../../rules/dates'
 import { unique } from '../../../rules/lists'
+import { readAmount } from '../../../rules/money'
 import type { CompanyEvent } from '../../../services/customer/payments'
 
 /** An event with the number of tickets that is typed for it. */
@@ -18,19 +19,22 @@ interface CountTest {
 export const onList: CountTest = { none: 'Please enter Valid No.of Tickets', own: 'to enter Tickets', ownFirst: true }
 export const atCheckout: CountTest = { none: 'Enter Valid No.of Tickets', own: 'to buy', ownFirst: false }
 
+export const isSoldOut = ({ maxSoldTickets }: CompanyEvent) => !(readAmount(maxSoldTickets) > 0)
+
 /** The error of a number of tickets; empty if they can be bought. */
 export function countProblem({ event, count }: EventChoice, { none, own, ownFirst }: CountTest) {
+  if (Number.isNaN(readAmount(event.ticketCost))) return 'The price of these tickets could not be loaded'
   const wanted = /^\d+$/.test(count) ? Number(count) : 0
   if (!wanted) return none
-  const left = wanted > Number(event.maxSoldTickets) && 'Entered No.of Tickets exceed the limit'
+  const left = wanted > readAmount(event.maxSoldTickets) && 'Entered No.of Tickets exceed the limit'
   // "noLimit" becomes NaN, and no number is above that
-  const limit = Number(event.maxNumOfTickets)
+  const limit = readAmount(event.maxNumOfTickets)
   const above = wanted > limit && `User has limit of ${limit} ${own}`
   return (ownFirst ? above || left : left || above) || ''
 }
 
 /** What the tickets of an event cost. */
-export const costOf = ({ event, count }: EventChoice) => Number(count) * Number(event.ticketCost)
+export const costOf = ({ event, count }: EventChoice) => Number(count) * readAmount(event.ticketCost)
 
 /** Each event once, as it was chosen first. */
 export const choicesOf = (choices: EventChoice[] = []): EventChoice[] =>

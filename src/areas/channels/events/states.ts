@@ -18,7 +18,7 @@ export const eventStates = {
   }),
   eventregistrationform: state<{ commCustId: string; eventId: string; eventName: string; ticketCost: string }>(
     () => import('./eventform.vue'),
-    { title: 'Registration', user: true, bare: true },
+    { title: 'Registration', user: true, wallet: 'EventPage', bare: true },
   ),
   admincommcustevents: state<{ ID: string; Name: string; PrivaeChannelId: string }>(() => import('./adminevents.vue'), {
     title: 'Admin Events',
