@@ -1,10 +1,11 @@
-import { beforeEach, describe, expect, test } from 'vitest'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
 import type { Fault, Sandbox } from '../sandbox/server'
 import { billeraccount } from '../src/areas/channels/payments/billeraccount'
 import { billerpayment } from '../src/areas/channels/payments/billerpayment'
 import { billpayment, NEW_ACCOUNT } from '../src/areas/channels/payments/billpayment'
 import { donate } from '../src/areas/channels/payments/donate'
 import { mobiletopup } from '../src/areas/channels/payments/mobiletopup'
+import { flurryService } from '../src/services/flurryservice'
 import { context } from '../src/shell/context'
 import { openDialogs } from '../src/shell/dialogs'
 import { current, go, stepBack } from '../src/shell/go'
@@ -113,6 +114,30 @@ describe('a bill', () => {
     expect([balance(), screen.payment.form.amount]).toEqual([203.17, ''])
   })
 
+  test('whose charges have changed is paid once the new ones are on show, and counts as one visit', async () => {
+    const counted = vi.spyOn(flurryService, 'logEvent')
+    const { fetch } = globalThis
+    const old = { conveniencePercentage: 0, convenienceFixedFee: 0 }
+    vi.stubGlobal('fetch', async (url: string, init?: RequestInit) => {
+      const reply = await fetch(url, init)
+      if (!url.includes('publicChannels')) return reply
+      vi.stubGlobal('fetch', fetch)
+      return Response.json(((await reply.json()) as object[]).map((channel) => ({ ...channel, ...old })))
+    })
+    const { screen } = await openBill()
+    fill(screen)
+    expect(screen.payment.charges.total).toBe(46)
+    town.faults.push({ match: 'publicChannels', delay: 200 })
+    void screen.payment.submit()
+    await press('Ok')
+    await screen.payment.submit()
+    expect([openDialogs.length, screen.payment.loading.on]).toEqual([0, true])
+    await expect.poll(() => screen.payment.charges.total).toBe(46.83)
+    void screen.payment.submit()
+    await press('Ok')
+    expect([balance(), counted.mock.calls.length]).toEqual([203.17, 1])
+  })
+
   test.each([
     ['no amount', {}, ''],
     ['nothing', {}, '0'],
@@ -120,6 +145,7 @@ describe('a bill', () => {
     ['an account that was changed after it was typed again', { accountNumber: 'A2' }, '46'],
     ['a name with a digit', { accountName: 'Alma 2' }, '46'],
     ['no invoice', { invoice: '' }, '46'],
+    ['an account that was typed once', { again: '' }, '46'],
   ])('with %s is not sent', async (_, account, amount) => {
     const { screen } = await openBill()
     fill(screen, { ...account, amount })
@@ -264,7 +290,7 @@ describe('an account at an outside biller', () => {
     await go('BillPaymentthirdpartyAccountverify', channel('k14', 'billsElsewhere'))
     const { screen } = openScreen(billeraccount)
     await expect.poll(() => screen.accounts).toMatchObject([{ actNum: '20250101', actHolderName: 'Alma Rolle' }])
-    await screen.deleteacnumber(screen.accounts[0]!)
+    await screen.deleteacnumber(screen.accounts![0]!)
     expect([told, town.town.savedAccounts]).toEqual([['Are you sure you want to Remove Account Number ?'], []])
   })
 

@@ -7,6 +7,9 @@ import { readCharge, rounded, type Figure } from './money.ts'
 export const feeOf = (amount: number, percentage?: Figure, fixed?: Figure) =>
   (amount * readCharge(percentage)) / 100 + readCharge(fixed)
 
+/** Whether a fee or a tax is taken: each counts above 0 only. */
+export const isCharged = (...charges: Figure[]) => charges.some((charge) => readCharge(charge) > 0)
+
 /** The fee and the total of a bill or a donation; both are sent as they are shown. */
 export function paymentCharges(
   {

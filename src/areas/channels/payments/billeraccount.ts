@@ -2,10 +2,10 @@ import { reactive, ref, shallowRef } from 'vue'
 import type { SavedBillerAccount, ScanPayMerchant } from '../../../services/customer/payments'
 import { customerservice } from '../../../services/customerservice'
 import { alert, confirm, openMessage } from '../../../shell/dialogs'
-import { failureText, refusalText } from '../../../shell/failures'
+import { changeText, refusalText } from '../../../shell/failures'
 import { go, paramsOf, setTitle } from '../../../shell/go'
 import { log } from '../../../shell/log'
-import { busyWhile, once, whileOpen } from '../../../shell/screen'
+import { busyWhile, loaded, once, whileOpen } from '../../../shell/screen'
 import { user } from '../../../shell/session'
 import { serverText } from '../../../shell/texts'
 import { write } from '../../../shell/write'
@@ -20,7 +20,6 @@ export function billeraccount() {
   const accountnumber = ref('')
   const chosen = ref<string>()
   const company = shallowRef<ScanPayMerchant>()
-  const accounts = shallowRef<SavedBillerAccount[]>([])
 
   setTitle(name)
   write({ preferences: { IndivudualCommcustId: commcustid } })
@@ -29,13 +28,12 @@ export function billeraccount() {
     (record) => (company.value = record),
     () => log.error('no company of a bill'),
   )
-  here(customerservice.Allbillpaymentsaccounts(user()!.id)).then(
-    (all) =>
-      (accounts.value = all
-        .filter(({ actType }) => /cableBahamas/i.test(actType))
-        .toSorted((a, b) => b.createdDtTime - a.createdDtTime)),
-    () => log.error('no accounts that were paid for before'),
-  )
+  const { data: accounts, load } = loaded(async () => {
+    const all = await customerservice.Allbillpaymentsaccounts(user()!.id)
+    return all
+      .filter(({ actType }) => /cableBahamas/i.test(actType))
+      .toSorted((a, b) => b.createdDtTime - a.createdDtTime)
+  })
 
   /** Checks an account. Its number is sent as a whole number, without leading zeros. */
   const verify = once(async (number: number) => {
@@ -54,12 +52,13 @@ export function billeraccount() {
     })
   })
 
-  const deleteacnumber = once(async ({ id }: SavedBillerAccount) => {
+  const deleteacnumber = once(async ({ id, actNum }: SavedBillerAccount) => {
     if (!(await here(confirm('Are you sure you want to Remove Account Number ?')))) return
     try {
       await here(busy.during(customerservice.epaycablebahamasaccountdelete(id)))
     } catch (error) {
-      return alert(failureText(error))
+      void load()
+      return alert(changeText(error, `Account ${actNum} may have been removed all the same.`))
     }
     await go('BillPaymentthirdpartyAccountverify', { name, commcustid, publicchannelid }, { replace: true })
   })
@@ -67,7 +66,9 @@ export function billeraccount() {
   const byNumber = fieldErrors(() => ({
     number: /^\d{8}$/.test(accountnumber.value) ? '' : 'Please enter the account number',
   }))
-  const { errors, check } = fieldErrors(() => ({ chosen: chosen.value ? '' : 'Please choose an account' }))
+  const { errors, check } = fieldErrors(() => ({
+    chosen: accounts.value?.some(({ actNum }) => actNum === chosen.value) ? '' : 'Please choose an account',
+  }))
 
   return reactive({
     commcustid,

@@ -1,6 +1,6 @@
 import { computed, reactive } from 'vue'
 import { billerTime, dayDigits, timeDigits } from '../../../rules/dates'
-import { typedAmount } from '../../../rules/money'
+import { readAmount, typedAmount } from '../../../rules/money'
 import type { BillPaymentRequest } from '../../../services/customer/payments'
 import { customerservice } from '../../../services/customerservice'
 import { go, kept, paramsOf } from '../../../shell/go'
@@ -37,7 +37,7 @@ export function billerpayment() {
     void go('BillPaymentthirdpartyAccountverify', { name, commcustid: ID, publicchannelid }, { replace: true })
     return undefined
   }
-  const balance = (account.balance ?? '').replace(/[$,]/g, '')
+  const balance = String(account.balance ?? '').replace(/[$,]/g, '')
   const limits: Limits = {
     least: 0.01,
     // a balance that is no amount cannot be paid
@@ -61,7 +61,8 @@ export function billerpayment() {
       heading: 'BillPayment Processed',
       // a disconnected account is paid in full
       amount: account.disconnected ? balance : '',
-      limits: () => limits,
+      // without a balance nobody knows what is due
+      limits: () => (balance ? limits : undefined),
       unit: () => (options.trantype === 'sandDollarPayment' ? 'SD' : undefined),
       errors: () => ({ island: problemOf(options.island) }),
       send({ amount, fee, total, text, sandDollarIdentifier, userId, commCustId, publicChannelId, labelName }) {
@@ -90,7 +91,7 @@ export function billerpayment() {
   return reactive({
     payment: screen,
     account,
-    balance: balance ? Number(balance) : undefined,
+    balance: readAmount(balance),
     options,
     sandDollars: computed(() => user()?.sandDollarsAmt),
   })

@@ -7,7 +7,7 @@ import type { BillPaymentRow } from '../../../services/history'
 import { myTransactionsService } from '../../../services/mytransactionsservice'
 import { kept, paramsOf } from '../../../shell/go'
 import { user } from '../../../shell/session'
-import { from, payment, problemOf } from './payment'
+import { from, payment, problemOf, problemOfAgain } from './payment'
 
 export const NEW_ACCOUNT = 'newAccount'
 
@@ -45,7 +45,7 @@ export function billpayment() {
         // the data of a saved account cannot be changed here
         ...(isNew.value && {
           accountNumber: problemOf(account.accountNumber, /^[a-z\d]+$/i, 'Letters and digits only'),
-          again: account.again === account.accountNumber ? '' : 'This is not the same number',
+          again: problemOfAgain(account.again, account.accountNumber),
           accountName: problemOf(account.accountName, /^[\p{L} ]+$/u, 'Letters and blanks only'),
         }),
         invoice: problemOf(account.invoice),

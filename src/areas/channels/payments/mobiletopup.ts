@@ -5,7 +5,7 @@ import { paramsOf, setTitle } from '../../../shell/go'
 import { once } from '../../../shell/screen'
 import { user } from '../../../shell/session'
 import { fieldErrors } from '../../../ui/fielderrors'
-import { from, problemOf } from './payment'
+import { from, problemOf, problemOfAgain } from './payment'
 
 export const limits = from(0, undefined)
 
@@ -22,7 +22,7 @@ export function mobiletopup() {
     const isOther = form.Mynumber === 'OtherMobileNumber'
     return {
       other: isOther ? problemOf(form.other, /^\d{1,10}$/, 'Up to ten digits') : '',
-      again: !isOther || form.again === form.other ? '' : 'This is not the same number',
+      again: isOther ? problemOfAgain(form.again, form.other) : '',
       amount: problemOf(form.amount),
     }
   })

@@ -1,7 +1,7 @@
-import { computed, reactive } from 'vue'
-import { paymentCharges } from '../../../rules/charges'
+import { computed, reactive, watch } from 'vue'
+import { isCharged, paymentCharges } from '../../../rules/charges'
 import { sameId, type Id } from '../../../rules/ids'
-import { typedAmount, type AmountLimits, type TypedAmount } from '../../../rules/money'
+import { readCharge, typedAmount, type AmountLimits, type Figure, type TypedAmount } from '../../../rules/money'
 import { isPaid, type PaymentReply, type ScanPayMerchant } from '../../../services/customer/payments'
 import { customerservice } from '../../../services/customerservice'
 import { eventPage, flurryService } from '../../../services/flurryservice'
@@ -25,14 +25,18 @@ import { activeUser } from '../activeuser'
 export type Limits = AmountLimits & { words?: Partial<Record<NonNullable<TypedAmount['problem']>, string>> }
 
 /** Amounts from the least one that the channel names, or any above zero. */
-export const from = (least: number | string | undefined, words: string | undefined): Limits =>
-  Number(least) > 0
-    ? { least: Number(least), words: words ? { least: words } : {} }
+export const from = (least: Figure, words: string | undefined): Limits =>
+  readCharge(least) > 0
+    ? { least: readCharge(least), words: words ? { least: words } : {} }
     : { least: 0.01, words: { least: 'Please enter valid amount' } }
 
 /** The error of a required field whose text must match a pattern. */
 export const problemOf = (text: string, pattern = /./, words = '') =>
   text ? (pattern.test(text) ? '' : words) : 'Please fill in this field'
+
+/** The error of a number that is typed a second time. */
+export const problemOfAgain = (again: string, number: string) =>
+  problemOf(again) || (again === number ? '' : 'This is not the same number')
 
 /** The values of a form at the moment when it is sent. */
 export interface ChannelPayment {
@@ -102,16 +106,18 @@ export function payment({ company, channel: channelId, name }: Payee, kind: Paym
       kind.also?.(),
     ])
     const channel = channels.find(({ id }) => sameId(id, channelId))
-    if (!kind.checked) flurryService.logEvent(`${record.commCustName}-${name}Channel`, eventPage())
     return {
       id: company,
       name: record.commCustName,
       record,
       channel,
       limits: channel && kind.limits(channel),
-      hasFee: Number(channel?.conveniencePercentage) > 0 || Number(channel?.convenienceFixedFee) > 0,
+      hasFee: isCharged(channel?.conveniencePercentage, channel?.convenienceFixedFee),
     }
   })
+  // one visit, however often the charges are loaded
+  if (!kind.checked)
+    watch(data, (payee) => flurryService.logEvent(`${payee!.name}-${name}Channel`, eventPage()), { once: true })
 
   const amount = computed(() => typedAmount(form.amount, data.value?.limits))
   const charges = computed(() => {
@@ -134,6 +140,8 @@ export function payment({ company, channel: channelId, name }: Payee, kind: Paym
           Object.assign(form, { amount: '', text: '' })
           clear()
         }
+        // the charges may have changed, and nothing can be paid before the new ones are on show
+        if (result.is === 'refused') void load()
         return tellResult(result, stayed, {
           ...sent,
           headings: { done: kind.heading },
@@ -147,7 +155,8 @@ export function payment({ company, channel: channelId, name }: Payee, kind: Paym
 
   const submit = payOnce(async () => {
     const { value } = amount.value
-    if (!check() || !data.value?.limits || value === undefined || Number.isNaN(charges.value.total)) return
+    if (!check() || loading.on || failed.value || !data.value?.limits) return
+    if (value === undefined || Number.isNaN(charges.value.total)) return
     const sent: ChannelPayment = {
       userId: me.id,
       commCustId: company,
