@@ -240,6 +240,17 @@ describe('paying', () => {
     expect(!openDialogs[0]!.message).toBe(passes)
   })
 
+  test('cash back whose limit may be reached waits for what was taken so far; a further tap asks for it again', async () => {
+    town.town.people[0]!.user.kycStatus = 'pending'
+    town.faults.push({ match: 'cashBackTaken', fail: 500, times: 1 })
+    const screen = await openForm('k1')
+    screen.form.cashBack.chosen = 20
+    await screen.paymentsubmit()
+    expect([told, openDialogs.length]).toEqual([[expect.stringContaining('could not be loaded')], 0])
+    void screen.paymentsubmit()
+    expect((await paymentQuestion()).lines).toContainEqual(['CASH Back :', 20.59])
+  })
+
   test('a payment without cash back does not wait for the limit', async () => {
     town.faults.push({ match: 'cashBackLimit', delay: 5000 })
     const screen = await openForm('k1')

@@ -1,6 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { scanAndPayCharges } from '../../rules/charges'
-import { rounded, typedAmount, type TypedAmount } from '../../rules/money'
+import { figure, readCharge, rounded, typedAmount, type TypedAmount } from '../../rules/money'
 import type { ContributionItem } from '../../services/customer/payments'
 import { customerservice } from '../../services/customerservice'
 import type { AmountChoice } from '../../services/records'
@@ -11,11 +11,12 @@ import { alert } from '../../shell/dialogs'
 import { go, kept } from '../../shell/go'
 import { log } from '../../shell/log'
 import { loaded, pause, whileOpen } from '../../shell/screen'
-import { refreshUser, user } from '../../shell/session'
+import { user } from '../../shell/session'
 import { payOnce } from '../../shell/settle'
 import { serverTexts } from '../../shell/texts'
 import { write } from '../../shell/write'
 import { fieldErrors } from '../../ui/fielderrors'
+import { userWords } from '../wallet/userwords'
 import type { Merchant } from './merchant'
 import { confirm, type ScannedPayment } from './sending'
 
@@ -69,14 +70,18 @@ export function paymentform(merchant: Merchant) {
   const restricted = ref(false)
   /** The limit on cash back. If it could not be loaded there is none here, since the server checks it too. */
   let limit = Infinity
-  let taken = NaN
   const lookUps = [
-    refreshUser(),
     walletservice.getrestrictedwalletstatus(endUserId).then(({ data }) => void (restricted.value = data[0] === true)),
-    customerservice.totalcashbacklimit().then(([first]) => void (limit = first!.daysLimit > 0 ? first!.maxAmt : limit)),
-    customerservice.toatlcashackrestrictionamt(endUserId, 'all').then((amount) => void (taken = Math.max(0, amount))),
+    customerservice
+      .totalcashbacklimit()
+      .then(([first]) => void (limit = first!.daysLimit > 0 ? figure(first!.maxAmt) : limit)),
   ].map((lookUp) => lookUp.catch(() => log.error('what the user may take as cash back is not fully known')))
-  const cashBackRules = Promise.race([Promise.all(lookUps), pause(SILENCE)])
+  /** What was taken so far, which the limit counts, and whether it counts for this user at all */
+  const taken = loaded(async () =>
+    Math.max(0, figure(await customerservice.toatlcashackrestrictionamt(endUserId, 'all'))),
+  )
+  const words = userWords()
+  const cashBackRules = () => Promise.race([Promise.all([...lookUps, taken.ready(), words.ready()]), pause(SILENCE)])
 
   const causes = loaded(async () => {
     const items = channel.contributionModule ? await customerservice.getcashbackmetadata(merchant.id) : []
@@ -100,7 +105,7 @@ export function paymentform(merchant: Merchant) {
     }),
   )
 
-  const least = channel.minDonateAmountStatus === 'yes' ? Number(channel.minDonateAmount) : 0
+  const least = channel.minDonateAmountStatus === 'yes' ? readCharge(channel.minDonateAmount) : 0
   const tooLittle = () => !!amount.value.value && amount.value.value < least
   /** True once an amount was too small. Emptying the field does not take the message away. */
   const minmessage = ref(false)
@@ -126,7 +131,7 @@ export function paymentform(merchant: Merchant) {
 
   const { errors, check } = fieldErrors(() => ({ amount: charges.value.total ? '' : 'Please enter an amount' }))
   const paymentsubmit = payOnce(async () => {
-    if (cashBack.value.value) await here(cashBackRules)
+    if (cashBack.value.value) await here(cashBackRules())
     // no waiting between here and the question: what is confirmed is what the form shows now
     if (!check()) return alert(texts.emptyscanpaymessage)
     if (amount.value.problem || tooLittle()) return alert('Please enter valid amount')
@@ -134,8 +139,11 @@ export function paymentform(merchant: Merchant) {
     if (cashBack.value.problem || given.value.some(({ problem }) => problem)) return
     if (!amount.value.value) form.userAmount = '0'
     const { amount: back, fee, vat } = charges.value.cashBack
-    const withinLimit = limit === Infinity || rounded(taken + back + fee + vat) <= limit
-    if (back && !withinLimit && user()?.kycStatus !== 'approved') return askForDocuments(texts.cashbackkycstatus)
+    const all = rounded((taken.data.value ?? NaN) + back + fee + vat)
+    if (back && limit < Infinity && !(all <= limit) && user()?.kycStatus !== 'approved')
+      return words.known && all > limit
+        ? askForDocuments(texts.cashbackkycstatus)
+        : alert('How much cash back you may still take could not be loaded. Please try again.')
     await confirm(payment(), () => Object.assign(form, fresh()))
   })
 
