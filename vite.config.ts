@@ -5,7 +5,11 @@ import components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
 import { firstScreenSize } from './scripts/firstscreensize.ts'
 import { iconFont } from './scripts/iconfont.ts'
+import { neededSettings } from './scripts/neededsettings.ts'
+import { workerLicence } from './scripts/workerlicence.ts'
 import { sandboxServer } from './sandbox/viteplugin.ts'
+
+const LICENCES = 'license.md'
 
 export default defineConfig({
   base: './',
@@ -14,12 +18,15 @@ export default defineConfig({
     // Vant's components and their styles are taken from the templates, so that a screen loads only its own; src/ui/vant
     // has this app's own in place of some
     components({ dirs: ['src/ui/vant'], dts: false, resolvers: [VantResolver()] }),
+    neededSettings(),
     sandboxServer(),
     iconFont(),
     firstScreenSize(150),
+    workerLicence(LICENCES),
   ],
   build: {
     target: 'es2022',
+    license: { fileName: LICENCES },
     chunkSizeWarningLimit: 900,
     rolldownOptions: {
       output: {

@@ -44,6 +44,21 @@ function raiseVersions() {
     if (existsSync(file)) writeFileSync(file, readFileSync(file, 'utf8').replace(setting, '16.4'))
 }
 
+/** Writes the app's version, and with it a build, since a store takes each build once. One that was raised by hand stays. */
+function setAppVersion() {
+  const { version } = JSON.parse(readFileSync('package.json', 'utf8'))
+  const build = version.split('.').reduce((sum, part) => sum * 100 + parseInt(part), 0)
+  const places = {
+    'android/app/build.gradle': [/(?<=versionCode )\d+/g, /(?<=versionName ")[^"]+/g],
+    'ios/App/App.xcodeproj/project.pbxproj': [/(?<=CURRENT_PROJECT_VERSION = )\d+/g, /(?<=MARKETING_VERSION = )[^;]+/g],
+  }
+  for (const [file, [builds, versions]] of Object.entries(places)) {
+    if (!existsSync(file)) continue
+    const text = readFileSync(file, 'utf8')
+    writeFileSync(file, text.replace(builds, (given) => Math.max(given, build)).replace(versions, version))
+  }
+}
+
 /** The sign in the middle of the title bar's blue, at whatever size the screen has */
 const androidSplash = `<?xml version="1.0" encoding="utf-8"?>
 <layer-list xmlns:android="http://schemas.android.com/apk/res/android">
@@ -140,6 +155,7 @@ export function stopAtOldProject() {
 export function completePhoneProjects() {
   putPictures()
   raiseVersions()
+  setAppVersion()
   explainPrivacy()
   complete(
     'ios/App/App/Info.plist',

@@ -1,3 +1,4 @@
+import { version } from '../package.json'
 import { onPhone } from './platform/native'
 
 /**
@@ -22,7 +23,7 @@ export const EcommerceBaseURL = host
 /** File paths of pictures follow directly, without the leading "/" that those of the shop bring. */
 export const ImageBaseURL = host ? `https://${host}/` : `${here}/`
 
-export const AppVersion = '3.3.9'
+export const AppVersion = version
 
 /** Addresses and keys of outside services. On a phone, which no sandbox serves, a missing address stays empty. */
 export const outside = {
@@ -40,8 +41,8 @@ export const outside = {
   cardTokens: address(env.VITE_CARD_TOKENS_URL, 'cards'),
   cardKey: env.VITE_CARD_KEY ?? '',
   /** Sand Dollar identifiers are a name, "@" and one of these: account numbers and wallets, and names of one's own. */
-  sandDollarDomain: env.VITE_SAND_DOLLAR_DOMAIN ?? 'sanddollar.example',
-  sandDollarNameDomain: env.VITE_SAND_DOLLAR_NAME_DOMAIN ?? 'names.sanddollar.example',
+  sandDollarDomain: env.VITE_SAND_DOLLAR_DOMAIN || (demo ? 'sanddollar.example' : ''),
+  sandDollarNameDomain: env.VITE_SAND_DOLLAR_NAME_DOMAIN || (demo ? 'names.sanddollar.example' : ''),
   qrPictures: address(env.VITE_QR_PICTURES_URL, 'qr'),
   /** A video's id follows. */
   youtubePlayer: address(env.VITE_YOUTUBE_PLAYER_URL, 'youtube/'),

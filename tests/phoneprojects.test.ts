@@ -1,5 +1,5 @@
 import { execFileSync } from 'node:child_process'
-import { cpSync, existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
+import { cpSync, existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
 import { pathToFileURL } from 'node:url'
@@ -14,7 +14,10 @@ const files = {
   info: 'ios/App/App/Info.plist',
   privacy: 'ios/App/App/PrivacyInfo.xcprivacy',
   project: 'ios/App/App.xcodeproj/project.pbxproj',
+  gradle: 'android/app/build.gradle',
 }
+const write = (file: string, text: string) => writeFileSync(join(folder, file), text)
+const setVersion = (version: string) => write('package.json', JSON.stringify({ version }))
 
 function complete() {
   const script = pathToFileURL(resolve('scripts/phoneprojects.mjs'))
@@ -30,6 +33,7 @@ beforeAll(() => {
     const archive = resolve(`node_modules/@capacitor/cli/assets/${template}.tar.gz`)
     execFileSync('tar', ['-xzf', archive], { cwd: join(folder, platform) })
   }
+  setVersion('3.3.9')
   complete()
 })
 afterAll(() => rmSync(folder, { recursive: true }))
@@ -66,4 +70,18 @@ test('what the projects name is there', () => {
 test('a second run leaves them as they are', () => {
   const before = Object.values(files).map(read)
   expect(complete()).toEqual(before)
+})
+
+test('a store gets the version of the app as a new build, and one that was raised by hand is not lowered', () => {
+  const versions = () =>
+    [files.gradle, files.project].map((file) =>
+      read(file)
+        .match(/(?<=versionCode |versionName |MARKETING_VERSION = |CURRENT_PROJECT_VERSION = )[^;\s]+/g)!
+        .join(' '),
+    )
+  expect(versions()).toEqual(['30309 "3.3.9"', '30309 3.3.9 30309 3.3.9'])
+  write(files.gradle, read(files.gradle).replace('30309', '31007'))
+  setVersion('3.10.2')
+  complete()
+  expect(versions()).toEqual(['31007 "3.10.2"', '31002 3.10.2 31002 3.10.2'])
 })
