@@ -57,7 +57,7 @@ export function userhome() {
     (context.newlookdashboard ?? []).filter(({ sectionType }) => sectionType === type).map(({ itemsData }) => itemsData)
   const isShown = ({ linkValue }: DashboardItem) => linkValue !== RESTRICTED_MERCHANTS || Restrictedwalletstatus.value
 
-  /** While a header or content item is being followed, the content waits; slides never make it wait. */
+  /** What was tapped is still opening. A tile keeps the others from being tapped, and a slide does not. */
   const buttonclicked = busyWhile()
   const sliding = busyWhile()
   const tap = (busy: typeof sliding) => (item: DashboardItem) => {

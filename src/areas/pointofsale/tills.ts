@@ -68,7 +68,10 @@ const normal = {
   /** Refunds name the phone on which they were made */
   showsPhone: false,
 
-  /** Whether all calls of the batch report name the contributions, and not only the switch to these */
+  /**
+   * True if every call for the batch report says whether contributions are wanted. Otherwise only the one does that
+   * follows the choice of another type.
+   */
   tellsContributions: false,
   batch: customerservice.batchreportsearch,
   report: customerservice.reportsearchfiltertransaction,

@@ -21,7 +21,7 @@ export const walletStates = {
   thankyou: state<{ bought: { credits?: number } }>(async () => (await buying()).result, {
     title: 'Thank You',
     user: true,
-    // nothing leads away from it where "Buy credits" stood
+    // a footer would take the second tap of somebody who taps "Buy credits" twice
     bare: true,
   }),
   sanddollaraccount: state(() => import('./sanddollaraccount.vue'), inWallet('Sand Dollar Accounts')),
