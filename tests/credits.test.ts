@@ -1,5 +1,6 @@
-import { beforeEach, describe, expect, test } from 'vitest'
+import { beforeEach, describe, expect, onTestFinished, test } from 'vitest'
 import type { Sandbox } from '../sandbox/server'
+import { cardLimits } from '../sandbox/town/cards'
 import { account } from '../sandbox/town/sanddollar'
 import { pressBack } from '../src/shell/back'
 import { context } from '../src/shell/context'
@@ -225,17 +226,44 @@ describe('buying credits by card', () => {
     },
   )
 
-  test('without limits nothing is charged, and the next try asks for them again', async () => {
-    await go('paymentform')
-    town.faults.push({ match: 'stripeLimit', fail: 500, times: 2 })
+  /** Changes what may be bought by card, and what it costs, in the whole town. */
+  function limit(figures: object) {
+    const before = { ...cardLimits }
+    onTestFinished(() => void Object.assign(cardLimits, before))
+    Object.assign(cardLimits, figures)
+  }
+  const look = 'Please look at the card fee and the limits first: they are new.'
+
+  test('nothing is charged before the fee and the limits of now were on show', async () => {
+    const screen = await withNewCard('35')
+    limit({ transactionCommission: 10 })
+    town.faults.push({ match: 'stripeLimit', fail: 500, times: 1 })
+    await screen.pay()
+    await screen.pay()
+    expect(told).toEqual([expect.stringContaining('could not be loaded'), look])
+    expect([screen.left, times('addStripeCard')]).toEqual([31.2, 0])
+    await screen.pay()
+    expect([person().balance, current.params]).toEqual([281.2, { bought: { credits: 31.2 } }])
+  })
+
+  test.each([null, ''])('a fee and a smallest amount of %o are none', async (none) => {
+    limit({ transactionCommission: none, fixedCommissionAmount: none, stripeTransactionMinimumLimit: none })
+    const screen = await withNewCard('0.05')
+    expect([screen.least, screen.fee]).toEqual(['', 0])
+    await screen.pay()
+    expect(person().balance).toBe(250.05)
+  })
+
+  test('without a largest amount, or where the fee takes all, nothing is charged', async () => {
+    limit({ stripeTransactionMinimumLimit: null })
+    await (await withNewCard('0.3')).pay()
+    limit({ stripeTransactionLimit: null })
     const { screen } = openScreen(buycredits)
-    await expect.poll(() => !!screen.cards.data).toBe(true)
+    Object.assign(screen, { amount: '35' })
     Object.assign(screen.cards.fresh.card, visa)
-    screen.amount = '35'
     await screen.pay()
-    expect([told.length, times('stripePayment')]).toEqual([1, 0])
-    await screen.pay()
-    expect(current.name).toBe('thankyou')
+    expect(told).toEqual([expect.stringContaining('take all'), expect.stringContaining('could not be loaded')])
+    expect(times('addStripeCard')).toBe(0)
   })
 
   test('two taps, a cancel and a form that is opened anew pay once; whoever leaves reads the outcome', async () => {
@@ -273,6 +301,7 @@ describe('buying credits by card', () => {
     town.faults.push({ match: 'addStripeCard', delay: 150 })
     const screen = await withNewCard('35')
     const paying = screen.pay()
+    await expect.poll(() => times('addStripeCard')).toBe(1)
     void screen.cancel()
     ;(await dialog()).close('OK')
     await paying

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
 import type { Sandbox } from '../sandbox/server'
-import { account } from '../sandbox/town/sanddollar'
+import { account, exchanges } from '../sandbox/town/sanddollar'
 import { tokenFor } from '../sandbox/town/town'
 import { scanner } from '../src/platform/scanner'
 import { protectedStorage } from '../src/platform/storage'
@@ -38,6 +38,18 @@ const times = (call: string) => town.calls.filter((made) => made.includes(call))
 const dialog = async () => {
   await expect.poll(() => openDialogs.length).toBe(1)
   return openDialogs[0]!
+}
+/** Has the server reply this to calls whose address ends so. */
+function answerWith(end: string, reply: unknown) {
+  const answer = globalThis.fetch
+  globalThis.fetch = async (url, init) => (String(url).endsWith(end) ? Response.json(reply) : answer(url, init))
+}
+/** Changes what exchanges cost, in the whole town. */
+function charge(fees: object) {
+  const [exchange] = exchanges
+  const before = { ...exchange }
+  onTestFinished(() => void Object.assign(exchange!, before))
+  Object.assign(exchange!, fees)
 }
 /** Accounts that somebody has linked before. */
 const link = (...balances: number[]) =>
@@ -82,9 +94,7 @@ describe('conversion', () => {
 
   test('of several accounts the one that was tapped last pays; nothing is charged where there is no fee', async () => {
     const [, second] = link(20, 30)
-    const answer = globalThis.fetch
-    globalThis.fetch = async (url, init) =>
-      String(url).endsWith('commCustId/global') ? Response.json([]) : answer(url, init)
+    answerWith('commCustId/global', null)
     const screen = await form('sdtokv', '30', 'a1')
     screen.choose('a2')
     void screen.submit()
@@ -131,14 +141,12 @@ describe('conversion', () => {
   })
 
   test.each([
-    ['/walletBalance/', { balance: null }, 'Your balance'],
-    ['commCustId/global', [{ currency: 'KVTOSAND', convCommision: null, convFixedFee: 0.2 }], 'The fee'],
-    ['kycLimitCount', { credit: 0, debit: null }, 'How much you may move'],
+    ['/walletBalance/a1', { balance: null }, 'Your balance'],
+    ['kycLimitCount/u1', { credit: 0, debit: null }, 'How much you may move'],
   ])('a figure that is missing in the reply to %s is not taken for nothing', async (match, reply, what) => {
     person().user.kycStatus = 'pending'
     link(60)
-    const answer = globalThis.fetch
-    globalThis.fetch = async (url, init) => (String(url).includes(match) ? Response.json(reply) : answer(url, init))
+    answerWith(match, reply)
     await go('kvtosdconv', { type: 'sdtokv' })
     const { form } = openScreen(convert).screen
     form.amount = '40'
@@ -147,7 +155,6 @@ describe('conversion', () => {
   })
 
   test.each([
-    ['commCustId/global', 'The fee'],
     ['sandollarcards', 'Your Sand Dollar accounts'],
     ['/walletBalance/', 'Your balance'],
   ])('without an answer to %s nothing is sent, and the next tap asks once more', async (match, what) => {
@@ -161,6 +168,44 @@ describe('conversion', () => {
     town.faults.length = 0
     void form.submit()
     expect(await dialog()).toBeTruthy()
+  })
+
+  test.each([null, ''])('a fee of %o is none, and the exchange is booked', async (none) => {
+    charge({ convCommision: none, convFixedFee: none })
+    const [only] = link(40)
+    void (await form('sdtokv', '40')).submit()
+    await (await paymentQuestion()).pay()
+    expect([only!.balance, person().balance]).toEqual([0, 290])
+  })
+
+  test('a fee that has changed is on show before anything can be converted again', async () => {
+    link(0)
+    const screen = await form('kvtosd', '40')
+    charge({ convFixedFee: 1 })
+    town.faults.push({ match: 'commCustId/global', delay: 50 })
+    void screen.submit()
+    void (await paymentQuestion()).pay()
+    const { html, press } = await paymentResult()
+    expect([html, screen.total]).toEqual(['The fee has changed. Please start again.', undefined])
+    press('Ok')
+    await expect.poll(() => screen.submit.busy).toBe(false)
+    await screen.submit()
+    expect(openDialogs).toEqual([])
+    await expect.poll(() => screen.total).toBe(41.5)
+    void screen.submit()
+    await (await paymentQuestion()).pay()
+    expect(person().balance).toBe(208.5)
+  })
+
+  test.each([
+    ['commCustId/global', { message: 'not now' }],
+    ['currency/KVTOSAND', { kvTokenVal: null, sandDollorTokenVal: 1 }],
+  ])('nothing is converted while the reply to %s leaves open what it costs', async (call, reply) => {
+    link(60)
+    answerWith(call, reply)
+    const screen = await form('sdtokv', '40')
+    await screen.submit()
+    expect([screen.total, openDialogs.length]).toEqual([NaN, 0])
   })
 })
 

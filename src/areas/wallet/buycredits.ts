@@ -1,7 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { feeOf } from '../../rules/charges'
 import type { Id } from '../../rules/ids'
-import { figure, rounded, typedAmount } from '../../rules/money'
+import { figure, readAmount, readCharge, rounded, typedAmount } from '../../rules/money'
 import { fillText } from '../../rules/texts'
 import { eventPage, flurryService } from '../../services/flurryservice'
 import { paymentservice } from '../../services/paymentservice'
@@ -22,13 +22,16 @@ import { stay, tellResult } from '../../ui/paymentresult'
 import { promotionalCode } from './promotionalcode'
 import { userWords } from './userwords'
 
-/** The settings that must be known before anything is bought. */
-const needed = [
-  'stripeTransactionLimit',
-  'stripeTransactionMinimumLimit',
-  'transactionCommission',
-  'fixedCommissionAmount',
-] as const
+/** The largest and the smallest purchase, the fee, and what may be bought in all without approved documents. */
+async function loadLimits() {
+  const [reply] = await paymentservice.GetLimitInfo()
+  return {
+    most: figure(reply!.stripeTransactionLimit),
+    least: readCharge(reply!.stripeTransactionMinimumLimit),
+    fee: [readCharge(reply!.transactionCommission), readCharge(reply!.fixedCommissionAmount)] as const,
+    cap: readCharge(reply!.dayLimit) > 0 ? readAmount(reply!.stripeMaxTransactionLimit) : undefined,
+  }
+}
 
 /** Credits are bought with a card that was saved before, or with a new one, which is saved and then charged. */
 export function buycredits() {
@@ -37,11 +40,7 @@ export function buycredits() {
   const suspended = context.Userstatus === 'inActive'
   const words = userWords()
   const bought = loaded(async () => figure(await paymentservice.gettotaltripeamouts(me.id, 'all')))
-  const limits = loaded(async () => {
-    const [allowed] = await paymentservice.GetLimitInfo()
-    for (const name of needed) figure(allowed![name])
-    return allowed!
-  })
+  const limits = loaded(loadLimits)
   const texts = serverTexts({
     StripeInfoMessage: '',
     stripeminamtvalalert: 'Please buy credits for at least $AMTLMT.',
@@ -50,21 +49,23 @@ export function buycredits() {
     stripekycstatus: 'Buying that many credits needs approved identity documents.',
     walletdeletealertmessage: 'Do you want to delete the card that ends in $END?',
   })
-  const withLimit = (text: string, limit?: number) => fillText(text, { $AMTLMT: Number(limit).toFixed(2) })
-  const least = computed(() => withLimit(texts.stripeminamtvalalert, limits.data.value?.stripeTransactionMinimumLimit))
-  const most = computed(() => withLimit(texts.stripemaxamtvalalert, limits.data.value?.stripeTransactionLimit))
+  const withLimit = (text: string, limit?: number) =>
+    limit === undefined ? '' : fillText(text, { $AMTLMT: limit.toFixed(2) })
+  const least = computed(() => withLimit(texts.stripeminamtvalalert, limits.data.value?.least || undefined))
+  const most = computed(() => withLimit(texts.stripemaxamtvalalert, limits.data.value?.most))
 
   // --- the amount, and what is left of it
   const amount = ref('')
   const typed = computed(() => typedAmount(amount.value))
   const fee = computed(() => {
-    const { transactionCommission, fixedCommissionAmount } = limits.data.value ?? {}
     const { value } = typed.value
-    return value && limits.data.value ? rounded(feeOf(value, transactionCommission, fixedCommissionAmount)) : undefined
+    return value && limits.data.value ? rounded(feeOf(value, ...limits.data.value.fee)) : undefined
   })
 
   const { errors, check } = fieldErrors(() => ({ amount: typed.value.value ? '' : 'Please enter an amount' }))
   const left = computed(() => (fee.value === undefined ? undefined : rounded(typed.value.value! - fee.value)))
+  /** What the form shows of the limits */
+  const terms = () => [fee.value, least.value, most.value].join()
 
   // --- the card
   const cards = payingCard(async () => {
@@ -100,14 +101,20 @@ export function buycredits() {
     const isWhole = [check(), cards.check()].every(Boolean)
     if (!isWhole || !value) return alert(texts.formfiledsinvalidalert)
 
-    await here(Promise.all([limits.ready(), bought.ready(), words.ready()]))
+    // the limits may have changed since they were loaded, and the server goes by those of now
+    const seen = terms()
+    await here(Promise.all([limits.load(), bought.ready(), words.ready()]))
+    if (cancelled) return
     const allowed = limits.data.value
-    if (!allowed) return alert('The limits for buying credits could not be loaded. Please try again.')
-    if (value > allowed.stripeTransactionLimit) return alert(most.value)
-    if (value < allowed.stripeTransactionMinimumLimit) return alert(least.value)
+    if (limits.failed.value || !allowed)
+      return alert('The limits for buying credits could not be loaded. Please try again.')
+    if (terms() !== seen) return alert('Please look at the card fee and the limits first: they are new.')
+    if (value > allowed.most) return alert(most.value)
+    if (value < allowed.least) return alert(least.value)
+    if (left.value! <= 0) return alert('The card fee would take all of this amount.')
     const all = rounded((bought.data.value ?? NaN) + value)
-    if (allowed.dayLimit > 0 && !words.approved && !(allowed.stripeMaxTransactionLimit >= all)) {
-      const isCertain = words.known && allowed.stripeMaxTransactionLimit < all
+    if (allowed.cap !== undefined && !words.approved && !(allowed.cap >= all)) {
+      const isCertain = words.known && allowed.cap < all
       return isCertain
         ? askForDocuments(texts.stripekycstatus)
         : alert('How much you may still buy could not be loaded. Please try again.')

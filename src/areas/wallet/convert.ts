@@ -6,7 +6,7 @@ import { walletservice } from '../../services/walletservice'
 import { walletBalance } from '../../shell/balance'
 import { context } from '../../shell/context'
 import { goBackTo, paramsOf } from '../../shell/go'
-import { loaded, whileOpen } from '../../shell/screen'
+import { whileOpen } from '../../shell/screen'
 import { user } from '../../shell/session'
 import { withholdFromSuspended } from '../../shell/suspension'
 import { serverText, serverTexts } from '../../shell/texts'
@@ -70,12 +70,20 @@ export function convert() {
           covers(inHand, total, said.amountlargerformvalid!),
         ]
       },
+      // none where a credit and a Sand Dollar are worth the same
+      rate: async () => {
+        const { kvTokenVal, sandDollorTokenVal } = await walletservice.getexchangesettings('KVTOSAND')
+        const [credit, sandDollar] = [figure(kvTokenVal), figure(sandDollorTokenVal)]
+        if (credit === sandDollar) return ''
+        const words = await serverText(direction.rate, 'A credit is worth $KVT, a Sand Dollar $SD.')
+        return fillText(words, { $KVT: money(credit), $SD: money(sandDollar) })
+      },
       asks: true,
       unit: toSand ? 'KVT' : 'SD',
       to: (account) => (toSand ? account && (account.identifier || account.actNum) : 'your Kelvora Wallet'),
       send: direction.send,
       isDone: (reply) => (reply?.amtExchanged === undefined ? undefined : true),
-      words: ({ amtExchanged }) => fillText(texts[direction.success]!, { $AMT: money(Number(amtExchanged)) }),
+      words: ({ amtExchanged }) => fillText(texts[direction.success]!, { $AMT: money(amtExchanged) }),
       told: {
         headings: { done: 'Converted', refused: 'Not Converted' },
         done: { 'My Wallet': () => goBackTo('mainwallet') },
@@ -84,19 +92,11 @@ export function convert() {
     id,
   )
 
-  /** The exchange rate in words; empty where a credit and a Sand Dollar are worth the same */
-  const rate = loaded(async () => {
-    const { kvTokenVal, sandDollorTokenVal } = await walletservice.getexchangesettings('KVTOSAND')
-    const [credit, sandDollar] = [figure(kvTokenVal), figure(sandDollorTokenVal)]
-    if (credit === sandDollar) return ''
-    return fillText(await serverText(direction.rate), { $KVT: money(credit), $SD: money(sandDollar) })
-  })
-
   const suspended = ref(false)
   void here(form.words.ready()).then(() => {
     suspended.value = !form.words.failed && context.Userstatus !== 'active'
     if (suspended.value) return withholdFromSuspended(here)
   })
 
-  return reactive({ toSand, form, Wallet, rate: rate.data, suspended })
+  return reactive({ toSand, form, Wallet, suspended })
 }

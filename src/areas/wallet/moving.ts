@@ -1,10 +1,11 @@
 import { computed, reactive, ref } from 'vue'
 import { feeOf } from '../../rules/charges'
 import { sameId, type Id } from '../../rules/ids'
-import { figure, rounded, typedAmount } from '../../rules/money'
+import { readCharge, rounded, typedAmount } from '../../rules/money'
 import type { SandDollarAccount } from '../../services/paymentservice'
 import { transferCreditsService, type ExchangeFees } from '../../services/transfercreditsservice'
 import { askForDocuments } from '../../shell/askfordocuments'
+import { listen } from '../../shell/events'
 import { loaded, whileOpen } from '../../shell/screen'
 import { payOnce, settle } from '../../shell/settle'
 import { serverTexts } from '../../shell/texts'
@@ -45,6 +46,8 @@ export interface Way<Reply> {
   unit: 'KVT' | 'SD'
   /** The receiver, as soon as one is chosen */
   to: (account?: SandDollarAccount) => string | undefined
+  /** What the amount is exchanged for, in words; without it nothing is moved */
+  rate?: () => Promise<string>
   /** Asks the user to confirm the amounts first */
   asks?: true
   send: (move: Move & { account: SandDollarAccount }) => Promise<Reply>
@@ -60,12 +63,13 @@ export function moving<Reply>(way: Way<Reply>, chosenFirst?: Id) {
   const words = userWords()
   const limit = sandDollarLimit(words)
   const { accounts, balances, ready } = accountsWithBalances()
-  const fees = loaded(async () => {
-    const all = await transferCreditsService.excangeSettings()
+  const terms = loaded(async () => {
+    const [all, rate] = await Promise.all([transferCreditsService.excangeSettings(), way.rate?.()])
     const own = all.find(({ currency }) => String(currency).toUpperCase().includes(way.kind))
-    // without a setting for this kind there is no fee
-    return own ? [figure(own.convCommision), figure(own.convFixedFee)] : [0, 0]
+    return { fees: [readCharge(own?.convCommision), readCharge(own?.convFixedFee)], rate }
   })
+  // they may have changed, which a server refuses
+  listen('settled', terms.load)
   const texts = serverTexts({
     billPaymentMessage: '',
     sanddollarkycstatus: 'Moving that much Sand Dollar needs approved identity documents.',
@@ -73,9 +77,11 @@ export function moving<Reply>(way: Way<Reply>, chosenFirst?: Id) {
 
   const amount = ref('')
   const typed = computed(() => typedAmount(amount.value))
-  const isCharged = computed(() => !!fees.data.value?.some(Boolean))
-  const fee = computed(() => (typed.value.value ? rounded(feeOf(typed.value.value, ...(fees.data.value ?? [NaN]))) : 0))
-  const total = computed(() => rounded((typed.value.value ?? 0) + fee.value))
+  const fees = computed(() => (terms.failed.value ? [NaN] : (terms.data.value?.fees ?? [])))
+  const isCharged = computed(() => fees.value.some(Boolean))
+  const fee = computed(() => (typed.value.value ? rounded(feeOf(typed.value.value, ...fees.value)) : 0))
+  /** Undefined while it is not known what is charged, and no number if that could not be loaded */
+  const total = computed(() => (terms.loading.on ? undefined : rounded((typed.value.value ?? 0) + fee.value)))
 
   const tapped = ref(chosenFirst)
   const account = computed(() => {
@@ -89,9 +95,9 @@ export function moving<Reply>(way: Way<Reply>, chosenFirst?: Id) {
   }))
 
   const submit = payOnce(async () => {
-    await here(Promise.all([fees.ready(), ready(), limit.ready()]))
+    await here(Promise.all([ready(), limit.ready()]))
     // no waiting between here and the question: what is tested and sent is what the form shows now
-    if (!fees.data.value) return tell('The fee could not be loaded. Please try again.')
+    if (total.value === undefined || Number.isNaN(total.value)) return
     if (!accounts.data.value) return tell('Your Sand Dollar accounts could not be loaded. Please try again.')
     const isWhole = check()
     // the field says itself what is wrong with it
@@ -158,10 +164,10 @@ export function moving<Reply>(way: Way<Reply>, chosenFirst?: Id) {
     amount,
     typed,
     errors,
-    fees,
+    terms,
+    rate: computed(() => (terms.failed.value ? undefined : terms.data.value?.rate)),
     fee: computed(() => (isCharged.value ? fee.value : undefined)),
-    /** NaN if the fee could not be loaded, undefined while it is loading */
-    total: computed(() => (fees.data.value || fees.failed.value ? total.value : undefined)),
+    total,
     asks: way.asks,
     submit,
   })
