@@ -80,6 +80,26 @@ describe('the wallet', () => {
     expect(current.name).toBe(state)
   })
 
+  test('an account that was linked after the wallet had opened is found when it is needed', async () => {
+    const { screen } = openScreen(mainwallet)
+    await screen.kvtosd()
+    expect(told).toEqual([town.town.texts.noSandDollarAccountKVTtoSD])
+    town.town.accounts.push(account('a1', 'KVZ100001', { endUserId: 'u1' }))
+    await screen.kvtosd()
+    expect(current.name).toBe('kvtosdconv')
+  })
+
+  test.each([
+    ['pending', 'there', 'Pending'],
+    ['pending', 'missing', 'Not handed in'],
+    ['approved', 'missing', 'Approved'],
+  ])('with a review that is %s, documents that are %s read "%s"', async (kycStatus, documents, words) => {
+    person().user.kycStatus = kycStatus
+    if (documents === 'missing') town.town.documents = []
+    const screen = await open()
+    await expect.poll(() => screen.documents).toBe(words)
+  })
+
   test.each([
     [{ credit: 400, debit: 100 }, 'sanddollaraccount'],
     [{ credit: 400, debit: 100.01 }, 'mainwallet'],

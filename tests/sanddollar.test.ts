@@ -391,6 +391,21 @@ describe('accounts', () => {
     expect([await startAs('u2'), await startAs('u1')]).toEqual([undefined, code])
   })
 
+  test.each(['offline', 500] as const)(
+    'one that was activated while the answer was lost (%s) is there',
+    async (fail) => {
+      const { fresh } = await opened()
+      town.faults.push({ match: 'pairWithAuthCode', fail, done: true, times: 1 })
+      town.faults.push({ match: 'sandollarcards', fail: 'offline', times: 1 })
+      await fresh.linkOpened()
+      expect([told.length, openDialogs.length, !!fresh.opened]).toEqual([1, 0, true])
+      // the code is refused now, since it was used
+      void fresh.linkOpened()
+      expect((await dialog()).message!.html).toBe(town.town.texts.sanddollaractcreatesucc)
+      expect(fresh.opened).toBeUndefined()
+    },
+  )
+
   test('one whose code is refused can be given up for another', async () => {
     const screen = await opened()
     town.town.accounts.pop()

@@ -6,7 +6,10 @@ import { documents } from '../src/areas/account/documents'
 import { otp } from '../src/areas/account/otp'
 import { registration } from '../src/areas/account/registration'
 import { voterform } from '../src/areas/channels/voters/voterform'
+import { buycredits } from '../src/areas/wallet/buycredits'
+import { sanddollaraccount } from '../src/areas/wallet/sanddollaraccount'
 import { go } from '../src/shell/go'
+import { preferences } from '../src/shell/preferences'
 import { registerDeviceRecord } from '../src/shell/session'
 import { answerDialogs, openScreen, openTown } from './town'
 
@@ -85,6 +88,32 @@ const changes: Record<string, Change> = {
     },
     shows: true,
     perhaps: 'Your documents may have arrived all the same.',
+  },
+  'a Sand Dollar account that is linked': {
+    call: 'pairWithAuthCode',
+    async make() {
+      preferences.STATUS = '1'
+      await go('sanddollaraccount')
+      const { screen } = openScreen(sanddollaraccount)
+      await vi.waitFor(() => expect(screen.panel).toBe('link'))
+      screen.authcode = 'REEF2580'
+      await screen.CreateAuth()
+      return () => screen.panel
+    },
+    shows: 'list',
+    perhaps: 'The account may be linked all the same: please look at your accounts.',
+  },
+  'a card that is deleted': {
+    call: 'DELETE',
+    async make({ town }) {
+      town.cards.push({ id: 'c1', endUserId: 'u1', cardHolderName: 'Alma Rolle', last4: '4242', bought: 0 })
+      const { screen } = openScreen(buycredits)
+      await vi.waitFor(() => expect(screen.cards.isNew).toBe(false))
+      await screen.deletecard({ id: 'c1', last4: '4242' })
+      return () => screen.cards.isNew
+    },
+    shows: true,
+    perhaps: 'The card may have been deleted all the same.',
   },
 }
 

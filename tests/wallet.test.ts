@@ -190,15 +190,6 @@ describe('a forgotten PIN', () => {
 
 describe('a new PIN whose answer was lost', () => {
   const maybe = 'Your wallet has a PIN. If you have just chosen a new one, it may hold already.'
-  /** The server does what it is asked, but its answer does not arrive. */
-  function loseAnswer(call: string) {
-    const reach = fetch
-    vi.stubGlobal('fetch', async (url: string, init?: RequestInit) => {
-      const reply = await reach(url, init)
-      if (url.includes(call)) throw new TypeError('fetch failed')
-      return reply
-    })
-  }
   function fillIn({ form }: Screen) {
     for (const entry of form.questions) Object.assign(entry, { question: entry.choices[0], answer: 'x' })
     Object.assign(form, { password: '77', passwordConfirmation: '77' })
@@ -209,7 +200,7 @@ describe('a new PIN whose answer was lost', () => {
     await go('Donate', donation)
     const screen = await pinScreen()
     fillIn(screen)
-    loseAnswer('/wallets')
+    town.faults.push({ match: '/wallets', fail: 'offline', done: true, times: 1 })
     await screen.submit()
     await expect.poll(() => screen.form).toMatchObject({ PasswordDiv: 'loginpage', problem: maybe })
     await type(screen, '77')
@@ -229,16 +220,41 @@ describe('a new PIN whose answer was lost', () => {
     expect(screen.form).toMatchObject({ PasswordDiv: 'createpassword', password: '77' })
   })
 
-  test('is asked for where an old one was changed', async () => {
+  async function forgotten() {
     await go('wallet')
     const screen = await pinScreen()
     await screen.reset()
     await answer(screen, 'Sandilands')
     await answer(screen, 'Nassau')
-    loseAnswer('resetWalletPwd')
+    return screen
+  }
+
+  test.each([
+    ['offline', maybe],
+    [500, `The server has a problem. Please try again. ${maybe}`],
+  ] as const)('is asked for where an old one was changed: %s', async (fail, problem) => {
+    const screen = await forgotten()
+    town.faults.push({ match: 'resetWalletPwd', fail, done: true })
     await renew(screen)
-    await expect.poll(() => screen.form).toMatchObject({ PasswordDiv: 'loginpage', problem: maybe })
+    await expect.poll(() => screen.form).toMatchObject({ PasswordDiv: 'loginpage', problem })
+    await type(screen, '99')
+    expect(current.name).toBe('mainwallet')
   })
+
+  test.each([true, undefined] as const)(
+    'can be created after a broken answer, if the server knows of it: %s',
+    async (done) => {
+      const screen = await forgotten()
+      town.faults.push({ match: 'walletOptFlag', fail: 500, done, times: 1 })
+      town.calls.length = 0
+      await screen.createnewpassword()
+      await expect.poll(() => town.calls.join()).toContain('u1/mobile')
+      const panel = done ? 'createpassword' : 'resetpassword'
+      await expect.poll(() => screen.form.PasswordDiv).toBe(panel)
+      if (!done) await screen.createnewpassword()
+      expect(screen.form.PasswordDiv).toBe('createpassword')
+    },
+  )
 
   test('is asked for on a screen that was opened while it was still on its way', async () => {
     await enter('u3')

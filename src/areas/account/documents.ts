@@ -11,6 +11,7 @@ import { refreshUser, user } from '../../shell/session'
 import { fieldErrors } from '../../ui/fielderrors'
 import { pickDate } from '../../ui/pickdate'
 import { previewPicture } from '../../ui/previewpicture'
+import { handedIn } from './handedin'
 
 const PLACEHOLDER = 'img/preview_img.png'
 
@@ -71,13 +72,12 @@ export function documents() {
   /** The documents that the server has. An empty form is offered only once it is known that there are none. */
   const { data, load, ...list } = loaded(async () => {
     const { id } = user()!
-    const [identity, supplement, types, supplementTypes] = await Promise.all([
-      walletservice.KYCRecords(id),
-      walletservice.SupRecords(id),
+    const [records, types, supplementTypes] = await Promise.all([
+      handedIn(id),
       registerService.KYCDropdown(),
       registerService.SUPDropdown(),
     ])
-    return { hasRecord: identity.data?.length > 0, hasSupplement: supplement.data?.length > 0, types, supplementTypes }
+    return { ...records, types, supplementTypes }
   }, handingIn)
 
   const { errors, check, clear } = fieldErrors(() => {

@@ -9,7 +9,7 @@ import { walletservice } from '../../services/walletservice'
 import { askForDocuments } from '../../shell/askfordocuments'
 import { context } from '../../shell/context'
 import { alert, confirm, openMessage } from '../../shell/dialogs'
-import { failureText } from '../../shell/failures'
+import { changeText, isRefusal } from '../../shell/failures'
 import { go } from '../../shell/go'
 import { loaded, once, whileOpen } from '../../shell/screen'
 import { user } from '../../shell/session'
@@ -87,7 +87,8 @@ export function buycredits() {
     try {
       await here(walletservice.Deletewalletcardservice(id, me.id))
     } catch (error) {
-      return alert(failureText(error))
+      void cards.load()
+      return alert(changeText(error, 'The card may have been deleted all the same.'))
     }
     await go('paymentform')
   })
@@ -111,7 +112,7 @@ export function buycredits() {
     if (terms() !== seen) return alert('Please look at the card fee and the limits first: they are new.')
     if (value > allowed.most) return alert(most.value)
     if (value < allowed.least) return alert(least.value)
-    if (left.value! <= 0) return alert('The card fee would take all of this amount.')
+    if (!(left.value! > 0)) return alert('The card fee would take all of this amount.')
     const all = rounded((bought.data.value ?? NaN) + value)
     if (allowed.cap !== undefined && !words.approved && !(allowed.cap >= all)) {
       const isCertain = words.known && allowed.cap < all
@@ -125,7 +126,8 @@ export function buycredits() {
       try {
         savedAs ??= await saveNew()
       } catch (error) {
-        return alert(failureText(error))
+        if (!isRefusal(error)) void cards.load()
+        return alert(changeText(error, 'Your card may have been saved all the same.'))
       }
       source = { id: savedAs, last4: '', holder: fresh.card.name }
     }

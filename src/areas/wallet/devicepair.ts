@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { paymentservice } from '../../services/paymentservice'
 import { context } from '../../shell/context'
 import { alert } from '../../shell/dialogs'
-import { failureText } from '../../shell/failures'
+import { changeText } from '../../shell/failures'
 import { stepBack } from '../../shell/go'
 import { once, whileOpen } from '../../shell/screen'
 import { fieldErrors } from '../../ui/fielderrors'
@@ -24,7 +24,7 @@ export function devicepair() {
     try {
       await here(paymentservice.pairdevice(PIN, Otp, Qrimage))
     } catch (error) {
-      return alert(failureText(error))
+      return alert(changeText(error, 'Your device may be paired all the same: please look at your accounts.'))
     }
     await here(alert('Your device is paired.', { title: 'Success', button: 'OK' }))
     stepBack()

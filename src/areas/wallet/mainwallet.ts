@@ -16,9 +16,10 @@ import { loaded, once, whileOpen } from '../../shell/screen'
 import { user } from '../../shell/session'
 import { sendHomeSuspended } from '../../shell/suspension'
 import { serverTexts } from '../../shell/texts'
+import { documentsWord, handedIn } from '../account/handedin'
 import { sandDollarEntrance } from './entrance'
 import { accountsWithBalances } from './sanddollar'
-import { tell } from './tell'
+import { tell, tellNoAccounts } from './tell'
 import { userWords } from './userwords'
 
 /** Which features the server has switched on; of two entries of a kind the later one counts. */
@@ -45,6 +46,7 @@ export function mainwallet() {
   const entrance = sandDollarEntrance(words)
   const { accounts, balances } = accountsWithBalances()
   const switches = loaded(() => featureSwitches(me.id))
+  const documents = loaded(() => handedIn(me.id)).data
   const texts = serverTexts({
     Wallet: '',
     walletpagemesage1: '',
@@ -58,10 +60,11 @@ export function mainwallet() {
 
   async function hasAccount(otherwise: string) {
     await entrance.waiting.during(accounts.ready())
-    const linked = accounts.data.value
-    if (!linked) await tell('Your Sand Dollar accounts could not be loaded. Please try again.')
-    else if (!linked.length) await tell(otherwise)
-    return !!linked?.length
+    // the first one may have been linked since, from a form that was left before the answer came
+    if (accounts.data.value?.length === 0) await entrance.waiting.during(accounts.load())
+    if (accounts.data.value?.length) return true
+    await (accounts.failed.value ? tellNoAccounts() : tell(otherwise))
+    return false
   }
   /** Opens one screen at a time, since each may have to wait for the server. */
   const enter = once((way: () => Promise<unknown>) => way())
@@ -90,6 +93,8 @@ export function mainwallet() {
   return reactive({
     Wallet,
     words,
+    documents: computed(() => documentsWord(words.kycstatusval, documents.value?.hasRecord)),
+    supplement: computed(() => documentsWord(words.supstatusval, documents.value?.hasSupplement)),
     texts,
     message,
     balances,

@@ -13,7 +13,7 @@ import { confirmPayment } from '../../ui/confirmpayment'
 import { fieldErrors } from '../../ui/fielderrors'
 import { tellResult, type ResultOptions } from '../../ui/paymentresult'
 import { accountsWithBalances, sandDollarLimit } from './sanddollar'
-import { tell } from './tell'
+import { tell, tellNoAccounts } from './tell'
 import { userWords } from './userwords'
 
 /** An amount to move with its fee, and the chosen Sand Dollar account. */
@@ -98,7 +98,7 @@ export function moving<Reply>(way: Way<Reply>, chosenFirst?: Id) {
     await here(Promise.all([ready(), limit.ready()]))
     // no waiting between here and the question: what is tested and sent is what the form shows now
     if (total.value === undefined || Number.isNaN(total.value)) return
-    if (!accounts.data.value) return tell('Your Sand Dollar accounts could not be loaded. Please try again.')
+    if (!accounts.data.value) return tellNoAccounts()
     const isWhole = check()
     // the field says itself what is wrong with it
     if (typed.value.problem) return

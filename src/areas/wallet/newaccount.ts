@@ -1,13 +1,13 @@
 import { computed, reactive, shallowRef } from 'vue'
 import type { Id } from '../../rules/ids'
-import { paymentservice } from '../../services/paymentservice'
+import { paymentservice, type SandDollarAccount } from '../../services/paymentservice'
 import { alert, openMessage } from '../../shell/dialogs'
 import { failureText, isRefusal, serverWords } from '../../shell/failures'
 import { preferences, storedRecord } from '../../shell/preferences'
 import { loaded, once, whileOpen } from '../../shell/screen'
 import { user } from '../../shell/session'
 import { fieldErrors } from '../../ui/fielderrors'
-import { tellQuoted } from './tell'
+import { tellNoAccounts, tellQuoted } from './tell'
 
 /** A new account as the server has opened it; it is the user's once its code was used. */
 interface Opened {
@@ -83,15 +83,24 @@ export function newaccount(linked: (id: Id) => unknown, another: () => unknown) 
   async function linkOpened() {
     const { code, walletId, label } = opened.value!
     let id: Id | undefined
+    let accounts: SandDollarAccount[] | undefined
     const linking = inProgress(async () => {
-      const { data } = await paymentservice.sanddollarauthcode(code, walletId, label, 'parent')
-      id = data[0]!.id
+      try {
+        const { data } = await paymentservice.sanddollarauthcode(code, walletId, label, 'parent')
+        id = data[0]!.id
+      } catch (error) {
+        // a code that was used is refused, also if its answer was lost: then the account is in the list
+        accounts = await paymentservice.getsanddollaraccounts().catch(() => undefined)
+        id = accounts?.find(({ actNum }) => actNum === label)?.id
+        if (id === undefined) throw error
+      }
       keep(me.id)
     })
     try {
       await here(linking)
     } catch (error) {
-      return isRefusal(error) || serverWords(error) ? tellRefused(error) : tellQuoted(error)
+      if (!isRefusal(error) && !serverWords(error)) return tellQuoted(error)
+      return accounts ? tellRefused(error) : tellNoAccounts()
     }
     if (id === undefined) return
     // others can then pay to the account's number; if this fails, the next visit tries again

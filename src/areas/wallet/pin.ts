@@ -2,7 +2,7 @@ import { computed, reactive, watch } from 'vue'
 import { aboutService } from '../../services/aboutservice'
 import { walletservice } from '../../services/walletservice'
 import { alert, openMessage } from '../../shell/dialogs'
-import { failureText, refusalText, unanswered } from '../../shell/failures'
+import { failureText, isRefusal, refusalText, serverWords, uncertain } from '../../shell/failures'
 import { current, goByName, paramsOf, setTitle } from '../../shell/go'
 import { log } from '../../shell/log'
 import { preferences } from '../../shell/preferences'
@@ -166,13 +166,16 @@ export function pin() {
 
   // --- a new PIN with its questions
 
-  function askForIt() {
+  function askForIt(words?: string) {
     show('loginpage')
-    form.problem = perhapsNew
+    form.problem = words ? uncertain(words, perhapsNew) : perhapsNew
   }
 
-  /** After a lost reply, finds out from the user's record whether the new PIN was saved. */
-  async function findOut() {
+  /**
+   * After a failure that leaves open what was done, finds out from the user's record whether the wallet has a PIN; it is
+   * asked for if one was `chosen`.
+   */
+  async function findOut(error: unknown, chosen = true) {
     const panel = form.PasswordDiv
     while (
       !(await here(
@@ -184,11 +187,9 @@ export function pin() {
     )
       await here(pause(RECORD_PAUSE))
     if (form.PasswordDiv !== panel || busy.on) return
-    if (user()?.walletPwdReq !== true) askForIt()
-    else if (panel === 'resetpassword') await create()
+    if (user()?.walletPwdReq !== true) return chosen && askForIt(serverWords(error))
+    if (panel === 'resetpassword') await create()
   }
-  /** Only a lost reply leaves open whether the PIN has changed; a refusal has not changed it. */
-  const findOutIfLost = (error: unknown) => unanswered(error) && findOut()
 
   // the PIN may have been created by an earlier visit to this screen; one that this visit sends is left to `submit`
   watch(
@@ -272,14 +273,17 @@ export function pin() {
   })
 
   const resetpassword = once(async () => {
-    if (!check() || !(await worked(walletservice.ResetNewpassword(id!, form.password), findOutIfLost))) return
+    if (!check()) return
+    // a refusal has not changed the PIN
+    const failed = (error: unknown) => isRefusal(error) || findOut(error)
+    if (!(await worked(walletservice.ResetNewpassword(id!, form.password), failed))) return
     await here(alert('Your Wallet PIN has been changed', success))
     // the wallet stays closed, so the next payment asks for the new PIN
     await leadOn()
   })
 
   const createnewpassword = once(async () => {
-    if (!(await worked(walletservice.Walletresetflag(id!, true), findOutIfLost))) return
+    if (!(await worked(walletservice.Walletresetflag(id!, true), (error) => findOut(error, false)))) return
     pinIsMissing(true)
     await create()
   })

@@ -1,5 +1,5 @@
 import { computed, reactive, ref } from 'vue'
-import { rounded } from '../../rules/money'
+import { readAmount, rounded } from '../../rules/money'
 import { fillText } from '../../rules/texts'
 import { transferCreditsService } from '../../services/transfercreditsservice'
 import { goBackTo } from '../../shell/go'
@@ -34,8 +34,8 @@ export function promotionalCode(refusal?: string) {
         const toWallet = { 'My Wallet': () => goBackTo('mainwallet') }
         const shown = { headings: { done: 'Success', refused: 'Code not accepted' }, done: toWallet }
         if (outcome.is === 'done') {
-          const { value } = outcome.reply.data[0]!
-          const amount = value === undefined ? undefined : rounded(Number(value))
+          const value = readAmount(outcome.reply.data[0]!.value)
+          const amount = Number.isNaN(value) ? undefined : rounded(value)
           const words = amount === undefined ? added : fillText(texts[success]!, { $AMOUNT: amount.toFixed(2) })
           return tellResult(outcome, stayed, { ...shown, amount, words })
         }

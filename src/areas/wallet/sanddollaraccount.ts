@@ -7,7 +7,7 @@ import { outside } from '../../settings'
 import { askForDocuments } from '../../shell/askfordocuments'
 import { alert, confirm, openMessage } from '../../shell/dialogs'
 import { listen } from '../../shell/events'
-import { failureText } from '../../shell/failures'
+import { changeText } from '../../shell/failures'
 import { go, goBackTo } from '../../shell/go'
 import { busyWhile, loaded, once, whileOpen } from '../../shell/screen'
 import { serverTexts } from '../../shell/texts'
@@ -79,11 +79,9 @@ export function sanddollaraccount() {
     const held = balances.get(id)
     const question = `Do you want to remove ${identifier || actNum}?${held ? ` It holds ${money(held)}.` : ''} Only its authorisation code brings it back.`
     if (!(await here(confirm(question)))) return
-    try {
-      await here(busy.during(paymentservice.getsanddollaraccdel(id)))
-    } catch (error) {
-      return tellQuoted(error)
-    }
+    await here(busy.during(paymentservice.getsanddollaraccdel(id))).catch((error: unknown) =>
+      tellQuoted(error, 'The account may have been removed all the same.'),
+    )
     await showList()
   })
 
@@ -111,7 +109,8 @@ export function sanddollaraccount() {
       authcode.value = ''
       await tellLinked(data[0]!.id, false)
     } catch (error) {
-      await alert(failureText(error))
+      void accounts.load()
+      await alert(changeText(error, 'The account may be linked all the same: please look at your accounts.'))
     }
   })
   const scan = sandDollarScanner()
