@@ -2,6 +2,7 @@ import { expect, test } from '@playwright/test'
 import type { ShopOrder } from '../src/services/shop/records'
 import { goOnTapping } from './impatient'
 import { register } from './register'
+import { swipe } from './swipe'
 
 test('a cart is delivered to a new address with a coupon, and paid to the cent', async ({ page }) => {
   const button = (name: string | RegExp) => page.getByRole('button', { name })
@@ -32,6 +33,12 @@ test('a cart is delivered to a new address with a coupon, and paid to the cent',
 
   await button('New address').tap()
   await expect(page.getByText('12 Bay Street,Downtown')).toBeVisible()
+  // a finger on the map scrolls the form, and leaves the pin
+  const map = page.locator('.leaflet-container')
+  const latitude = await page.getByLabel('Latitude').inputValue()
+  await swipe(map, 'up')
+  await expect(map).not.toBeInViewport({ ratio: 0.9 })
+  await expect(page.getByLabel('Latitude')).toHaveValue(latitude)
   await page.getByLabel('Enter Flat/House/Block No').fill('Unit 4')
   await page.getByLabel('PO BOX*').fill('8174')
   await button('Add and Ship to this Address').tap()

@@ -516,7 +516,43 @@ describe('an address', () => {
     expect(checkoutOf('k28')).toMatchObject({ way: 'pickup', store: 'k28a' })
   })
 
-  test('that is changed keeps its PO box and country until the pin moves, and leads back to the list', async () => {
+  test('that was typed or stored stays when the pin moves, until that of the pin is taken over', async () => {
+    await open('2')
+    const stored = { ...unit4, zip: 1234, country: 'JM' }
+    await go('editaddresspage', { companyid: 'k28', addressID: 'unit4', address: stored })
+    const form = show(editaddress)!
+    const shown = async (pin: Place) => {
+      form.movePin(pin)
+      await expect.poll(() => form.looking.on).toBe(false)
+      const { street2, city, zip, country } = form.form
+      return [form.differs, street2, city, zip, country]
+    }
+    expect(await shown(miami)).toEqual([true, unit4.street2, 'Nassau', '1234', 'JM'])
+    form.takeAddress()
+    expect([form.differs, form.form.city, form.form.zip, form.form.country]).toEqual([false, 'Miami', '33132', 'US'])
+    form.form.city = 'Key West'
+    const foxHill = '40 Fox Hill Road,Fox Hill,Nassau,New Providence'
+    expect(await shown([25.0489, -77.2862])).toEqual([true, foxHill, 'Key West', '8174', 'BS'])
+  })
+
+  test('is not saved with the street of an earlier pin where that of the latest cannot be found out', async () => {
+    const { form } = await open('2')
+    Object.assign(form.form, { street1: 'Unit 4', zip: '8174' })
+    const { fetch } = globalThis
+    vi.stubGlobal('fetch', async (url: string, init?: RequestInit) => {
+      if (url.includes('geocode')) throw new TypeError('offline')
+      return fetch(url, init)
+    })
+    form.movePin(miami)
+    form.form.street2 = 'Pier 5'
+    await form.save()
+    expect(told).toEqual([expect.stringContaining('could not be found out')])
+    form.form.city = 'Miami'
+    await form.save()
+    expect(town.town.addresses.at(-1)).toMatchObject({ street2: 'Pier 5', city: 'Miami', location: miami })
+  })
+
+  test('that is changed opens as it was stored, and leads back to the list', async () => {
     await open('2')
     await go('editaddresspage', { companyid: 'k28', addressID: 'unit4', address: { ...unit4, country: 'JM' } })
     const form = show(editaddress)!

@@ -40,8 +40,8 @@ function ground(area: HTMLElement, options: leaflet.MapOptions) {
 const removeLater = (map: leaflet.Map) => setTimeout(() => map.remove(), ZOOM_TIME)
 
 /**
- * Draws a map with one pin into an element. With `moved` the user can place the pin: by a tap, or by dragging it or the
- * map under it.
+ * Draws a map with one pin into an element. With `moved` the user can place the pin: by a tap, by dragging it, or with a
+ * mouse by dragging the map under it. One finger scrolls the form that such a map belongs to; two move and zoom the map.
  */
 export function drawPin(area: HTMLElement, place: Place, title: string, moved?: (place: Place) => void) {
   // a map that glides on would leave its pin behind
@@ -52,6 +52,10 @@ export function drawPin(area: HTMLElement, place: Place, title: string, moved?: 
     moved?.([lat, lng])
   }
   if (moved) {
+    area.style.touchAction = 'pan-y'
+    const setDragging = ({ pointerType }: PointerEvent) =>
+      map.dragging[pointerType === 'mouse' ? 'enable' : 'disable']()
+    area.addEventListener('pointerdown', setDragging, { capture: true })
     map.on('click', ({ latlng }) => {
       pin.setLatLng(latlng)
       tell()

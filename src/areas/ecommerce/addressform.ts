@@ -19,6 +19,10 @@ const within = (text: string, most: number) => !!text.trim() && Math.abs(Number(
 /** The whole number at the start of a text, or nothing */
 const digits = (text: string | number = '') => String(Number.parseInt(String(text), 10) || '')
 
+/** The fields that a pin fills in */
+const placeFields = ['street2', 'city', 'country', 'zip'] as const
+type PlaceField = (typeof placeFields)[number]
+
 /** Changes of the user's addresses that are being saved */
 export const addressChanges = inTurn()
 
@@ -56,10 +60,9 @@ export function addressForm({ ID, stored, saved }: AddressFormSettings) {
     endUserEmail: stored?.endUserEmail ?? me.endUserEmailAddr ?? '',
   })
 
-  const fromPin = () => ({ street2: form.street2, city: form.city, zip: form.zip, country: form.country })
-  /** The fields as they were when the pin was moved last. The new place's address replaces only unchanged ones. */
-  let old: Partial<ReturnType<typeof fromPin>> = { street2: '', city: '', zip: '', country: '' }
-  const isOld = (field: keyof typeof old) => form[field] === old[field]
+  /** What the pin has filled in. Its next place may replace that, but nothing that was typed or stored. */
+  const filled: Partial<Record<PlaceField, string>> = {}
+  const isFilled = (field: PlaceField) => form[field] === filled[field]
 
   /** The address at the pin, if there is one that somebody could be sent to */
   const found = loaded(async () => {
@@ -67,19 +70,17 @@ export function addressForm({ ID, stored, saved }: AddressFormSettings) {
     const address = place && readAddress(place)
     return { address: address?.street2 && address.city ? address : undefined }
   })
-  watch(
-    found.data,
-    (reply) => {
-      const { street2, city, zip, country } = reply?.address ?? {}
-      for (const [field, value] of Object.entries({ street2, city, zip, country }) as [keyof typeof old, string?][])
-        if (value !== undefined && isOld(field)) form[field] = value
-    },
-    { flush: 'sync' },
-  )
+  const atPin = computed(() => found.data.value?.address)
+  function fillIn(mayFill: (field: PlaceField, value: string) => boolean) {
+    for (const field of placeFields) {
+      const value = atPin.value?.[field]
+      if (value !== undefined && mayFill(field, value)) form[field] = filled[field] = value
+    }
+  }
+  watch(atPin, () => fillIn((field) => !form[field] || isFilled(field)), { flush: 'sync' })
 
   function movePin(to: Place) {
     pin.value = to
-    old = fromPin()
     Object.assign(form, coordinates())
     void found.load()
   }
@@ -115,8 +116,8 @@ export function addressForm({ ID, stored, saved }: AddressFormSettings) {
     placeTyped()
     await here(found.ready())
     if (!check()) return stored ? undefined : alert('all fields are mandatory')
-    // unchanged fields may hold the address of an earlier place of the pin
-    if (found.failed.value && isOld('street2') && isOld('city'))
+    // these would be those of an earlier place of the pin
+    if (found.failed.value && (isFilled('street2') || isFilled('city')))
       return alert('The address at the pin could not be found out. Please check your connection and try again.')
     const { latitude, longitude, ...typed } = form
     const address = {
@@ -149,8 +150,11 @@ export function addressForm({ ID, stored, saved }: AddressFormSettings) {
   return reactive({
     form,
     pin,
-    /** The address at the pin; undefined while it is looked up, and if there is none */
-    address: computed(() => found.data.value?.address),
+    /** The address at the pin, if there is one; while it is looked up, that of the place before */
+    address: atPin,
+    /** Whether the form names another place than the pin's */
+    differs: computed(() => form.street2 !== atPin.value?.street2 || form.city !== atPin.value.city),
+    takeAddress: () => fillIn((_, value) => !!value),
     looking: found.loading,
     failed: found.failed,
     retry: found.load,
