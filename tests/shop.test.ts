@@ -109,6 +109,14 @@ describe('a product', () => {
     await expect.poll(() => shop.cart).toBe(2)
   })
 
+  test('is said to be all that are left where the cart holds those already', async () => {
+    town.town.products.find(({ productId }) => productId === 'k28p3')!.quantity = 2
+    await put('k28p3', {}, 2)
+    const screen = await openProduct('k28p3')
+    void screen.addtocart()
+    await expect.poll(() => openDialogs[0]?.props).toMatchObject({ pieces: 1, full: true })
+  })
+
   test('waits for a choice of its variant', async () => {
     const screen = await openProduct('k28p1')
     await screen.addtocart()
@@ -123,7 +131,7 @@ describe('a product', () => {
       town.faults.push({ match, fail: 'offline', times: 1 })
     await screen.addtocart()
     await screen.addtocart()
-    expect(told).toEqual(Array(2).fill(expect.stringContaining('may be in your cart all the same')))
+    expect(told).toEqual([expect.stringContaining('no connection'), expect.stringContaining('may be in your cart')])
     await put('k28p3')
     expect(saved()).toEqual(['k28p3 1'])
   })
@@ -424,7 +432,7 @@ test('a quote and a review are sent as they stand, and say so also without the w
   Object.assign(mine.form, { rating: 5, title: 'Lovely' })
   await mine.reviewsubmit()
   await mine.reviewsubmit()
-  expect(told).toEqual([expect.any(String), expect.stringContaining('no connection'), expect.any(String)])
+  expect(told).toEqual([expect.any(String), expect.stringContaining('may have been sent'), expect.any(String)])
   const { detail } = await openProduct('k28p1')
   expect(detail.data!.productReviews[0]).toMatchObject({ rating: 5, reviewTitle: 'Lovely', userName: 'Alma Rolle' })
 })

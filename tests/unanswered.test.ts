@@ -8,6 +8,13 @@ import { registration } from '../src/areas/account/registration'
 import { voterform } from '../src/areas/channels/voters/voterform'
 import { buycredits } from '../src/areas/wallet/buycredits'
 import { sanddollaraccount } from '../src/areas/wallet/sanddollaraccount'
+import { addresses } from '../src/areas/ecommerce/addresses'
+import { folder } from '../src/areas/ecommerce/folder'
+import { folders } from '../src/areas/ecommerce/folders'
+import { product } from '../src/areas/ecommerce/product'
+import { quoteform } from '../src/areas/ecommerce/quoteform'
+import { review } from '../src/areas/ecommerce/review'
+import { shop } from '../src/areas/ecommerce/shop'
 import { go } from '../src/shell/go'
 import { preferences } from '../src/shell/preferences'
 import { registerDeviceRecord } from '../src/shell/session'
@@ -24,6 +31,17 @@ interface Change {
   shows: unknown
   /** What people read after what the server has said */
   perhaps: string
+}
+
+const companyid = 'k28'
+const gifts = {
+  id: 'f1',
+  userId: 'u1',
+  companyId: companyid,
+  folderName: 'Gifts',
+  folderType: 'Family',
+  createdBy: 'own',
+  status: 'approved',
 }
 
 const changes: Record<string, Change> = {
@@ -114,6 +132,95 @@ const changes: Record<string, Change> = {
     },
     shows: true,
     perhaps: 'The card may have been deleted all the same.',
+  },
+  'a review': {
+    call: 'createReview',
+    async make() {
+      await go('mcommproreviewrating', { companyid, productid: 'k28p1' })
+      const { screen } = openScreen(review)
+      screen.form.title = 'Lovely'
+      await screen.reviewsubmit()
+      return () => screen.form.title
+    },
+    shows: 'Lovely',
+    perhaps: 'Your review may have been sent all the same.',
+  },
+  'a request for a quote': {
+    call: 'requestforquote',
+    async make() {
+      await go('mcommenquireyform', { companyid, productid: 'k28p5', Prodctname: 'Mat' })
+      const { screen } = openScreen(quoteform)
+      screen.form.comments = 'In blue?'
+      await screen.RegisterUser()
+      return () => screen.form.comments
+    },
+    shows: 'In blue?',
+    perhaps: 'Your request may have been sent all the same.',
+  },
+  'a new address': {
+    call: 'POST /kelvora-ecommerce/api/v1/mobileAppEcommerce/deliveryAddress',
+    async make() {
+      await go('mcommaddresslist', { companyid })
+      const { screen } = openScreen(addresses)
+      const address = { street1: 'Unit 4', street2: '12 Bay Street', city: 'Nassau', zip: '8174', country: 'BS' }
+      Object.assign(screen.form.form, address)
+      await screen.form.save()
+      return () => [screen.form.form.street1, screen.list.data?.length]
+    },
+    shows: ['Unit 4', 1],
+    perhaps: 'This may be among your addresses all the same: please look there before you try again.',
+  },
+  'a new wishlist': {
+    call: 'createWishlistFolder',
+    async make() {
+      await go('wishlistfolder', { companyid })
+      const { screen } = openScreen(folders)
+      Object.assign(screen.form, { open: true, name: 'Gifts' })
+      await screen.create()
+      return () => screen.folders?.map(({ folderName }) => folderName)
+    },
+    shows: ['Gifts'],
+    perhaps: 'This wishlist may be there all the same.',
+  },
+  'a wishlist that is deleted': {
+    call: 'DELETE',
+    async make({ town }) {
+      town.folders = [{ ...gifts, wishes: [] }]
+      await go('wishlist', { companyid, folder: gifts.id })
+      const { screen } = openScreen(folder)
+      await expect.poll(() => screen.folder).toBeTruthy()
+      await screen.deletelist()
+      return () => screen.folder
+    },
+    shows: undefined,
+    perhaps: 'This wishlist may be gone all the same.',
+  },
+  'what is put into the cart': {
+    call: 'createCart',
+    async make() {
+      await go('productdetails', { productID: 'k28p3', companyid })
+      const { screen } = openScreen(product)
+      await expect.poll(() => screen.detail.data).toBeTruthy()
+      await screen.addtocart()
+      return () => shop.cart
+    },
+    shows: 1,
+    perhaps: 'This may be in your cart all the same: please look there before you try again.',
+  },
+  'what is put on a wishlist': {
+    call: 'POST /kelvora-ecommerce/api/v1/mobileAppEcommerce/wishlist',
+    async make({ town }) {
+      town.folders = [{ ...gifts, wishes: [] }]
+      const item = { productId: 'k28p3', quantity: 1, purchaseCost: 12, productDiscount: 0, productDiscountUnit: null }
+      const wish = { origin: 'ProductDetails' as const, item, attributes: [] }
+      await go('wishlistaddingfloder', { companyid, productid: 'k28p3', wish })
+      const { screen } = openScreen(folders)
+      await expect.poll(() => screen.folders?.length).toBe(1)
+      await screen.choose(screen.folders![0]!)
+      return () => shop.wishes
+    },
+    shows: 1,
+    perhaps: 'This may be on your wishlist all the same: please look there before you try again.',
   },
 }
 

@@ -146,18 +146,12 @@ describe('a new folder', () => {
     expect(held().wishes).toEqual([fans, 'Beach: k28p1 4'])
   })
 
-  test('is refused for its name alone, and shown where only its answer got lost', async () => {
+  test('is refused for its name', async () => {
     await go('wishlistfolder', { companyid: 'k28' })
     const screen = show(folders)
     Object.assign(screen.form, { open: true, name: 'Gifts' })
     await screen.create()
-    screen.form.name = 'Beach'
-    town.faults.push({ match: 'createWishlistFolder', fail: 'offline', times: 1 })
-    town.town.folders.push({ ...town.town.folders[0]!, id: 'f3', folderName: 'Beach' })
-    await screen.create()
-    expect(told).toEqual(['Foldername Already Exist', expect.stringContaining('no connection')])
-    await expect.poll(() => screen.folders?.length).toBe(3)
-    expect([screen.form.open, screen.form.name]).toEqual([true, 'Beach'])
+    expect([told, screen.form.open, screen.form.name]).toEqual([['Foldername Already Exist'], true, 'Gifts'])
   })
 })
 
@@ -181,6 +175,15 @@ describe('from a wishlist to the cart', () => {
     openDialogs[0]!.close()
     await moving
     expect(held()).toEqual({ cart: ['k28p1 4', 'k28p3 2'], wishes: [] })
+  })
+
+  test('a wish that another phone has moved is not added again', async () => {
+    const screen = await openFolder('f2')
+    town.town.folders[1]!.wishes = []
+    await screen.goingtocart(screen.wishes[0]!)
+    expect(told).toEqual(['This is no longer on your wishlist. It may be in your cart already.'])
+    expect([held().cart, openDialogs.length]).toEqual([['k28p1 4'], 0])
+    await expect.poll(() => screen.wishes).toEqual([])
   })
 
   test.each([

@@ -37,7 +37,9 @@ export const changeText = (error: unknown, perhaps: string, otherwise?: string) 
 
 /**
  * What to tell the user of a call that the server refuses for a single reason: `refused`. A server that did not answer,
- * or broke down, has not refused.
+ * or broke down, has not refused; if the call changes something, `perhaps` says that it may have been done.
  */
-export const refusalText = (error: unknown, refused: string) =>
-  error instanceof RequestFailed && !unanswered(error) && error.status < 500 ? refused : failureText(error)
+export function refusalText(error: unknown, refused: string, perhaps?: string) {
+  if (error instanceof RequestFailed && !unanswered(error) && error.status < 500) return refused
+  return perhaps ? changeText(error, perhaps) : failureText(error)
+}

@@ -3,7 +3,7 @@ import { sameId } from '../../rules/ids'
 import { ecommerceService } from '../../services/ecommerceservice'
 import type { DeliveryAddress } from '../../services/shop/records'
 import { alert, confirm } from '../../shell/dialogs'
-import { failureText } from '../../shell/failures'
+import { changeText } from '../../shell/failures'
 import { current, kept, paramsOf } from '../../shell/go'
 import { locateOnce, watchPosition } from '../../shell/position'
 import { loaded, once, whileOpen } from '../../shell/screen'
@@ -56,7 +56,11 @@ export function addresses() {
   return reactive({
     view,
     list,
-    form: addressForm({ ID, saved: next ?? (() => goOn('mcommaddresslist', { companyid: ID })) }),
+    form: addressForm({
+      ID,
+      saved: next ?? (() => goOn('mcommaddresslist', { companyid: ID })),
+      failed: () => list.load(),
+    }),
     marked: computed(() => chosen.value ?? (next ? undefined : list.data.value?.[0])),
     async deliverytoaddressradio(address: DeliveryAddress) {
       if (!address.street2 || !address.city) {
@@ -75,7 +79,7 @@ export function addresses() {
         await addressChanges.change(() => ecommerceService.deleteaddress(id))
         forgetAddress(ID, id)
       } catch (reason) {
-        void alert(failureText(reason, 'This address could not be deleted.'))
+        void alert(changeText(reason, 'This address may be gone all the same.', 'This address could not be deleted.'))
       }
       await list.load()
     }),

@@ -8,7 +8,7 @@ import { ecommerceService } from '../../services/ecommerceservice'
 import { placeAt } from '../../services/outside'
 import type { DeliveryAddress } from '../../services/shop/records'
 import { alert } from '../../shell/dialogs'
-import { failureText } from '../../shell/failures'
+import { changeText } from '../../shell/failures'
 import { whereDeviceIs } from '../../shell/position'
 import { inTurn, loaded, once, whileOpen } from '../../shell/screen'
 import { user } from '../../shell/session'
@@ -33,10 +33,12 @@ interface AddressFormSettings {
   stored?: DeliveryAddress
   /** Runs after the address was saved, if the screen is still open */
   saved: () => unknown
+  /** Runs after it could not be saved */
+  failed?: () => unknown
 }
 
 /** An address that a pin on a map fills in as far as the geocoder knows it; all of it can be typed as well. */
-export function addressForm({ ID, stored, saved }: AddressFormSettings) {
+export function addressForm({ ID, stored, saved, failed }: AddressFormSettings) {
   const me = user()!
   const here = whileOpen()
   const place = stored?.location?.map(Number)
@@ -138,7 +140,11 @@ export function addressForm({ ID, stored, saved }: AddressFormSettings) {
     try {
       id = await addressChanges.change(() => send(address))
     } catch (reason) {
-      return alert(failureText(reason, 'This address could not be saved.'))
+      void failed?.()
+      const perhaps = stored
+        ? 'This address may have been changed all the same.'
+        : 'This may be among your addresses all the same: please look there before you try again.'
+      return alert(changeText(reason, perhaps, 'This address could not be saved.'))
     }
     followAddress(ID, { ...address, id })
     // a user who has left may have chosen another address since

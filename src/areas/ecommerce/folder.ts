@@ -4,7 +4,7 @@ import { linePrice, piecesOf, shopNow } from '../../rules/shopprices'
 import { ecommerceService } from '../../services/ecommerceservice'
 import type { WishlistLine } from '../../services/shop/records'
 import { alert, confirm, openModal } from '../../shell/dialogs'
-import { failureText } from '../../shell/failures'
+import { changeText } from '../../shell/failures'
 import { goBackTo, kept, paramsOf } from '../../shell/go'
 import { loaded, once, pause, whileOpen } from '../../shell/screen'
 import { user } from '../../shell/session'
@@ -43,17 +43,15 @@ export function folder() {
     const { storeOpened, storeClosedResponse } = status.data.value ?? {}
     if (storeOpened === false) return alert(storeClosedResponse || 'This shop is closed at the moment.')
     if (attributesOf(wish).length) await here(pause(VARIANT_REST))
-    let moved: boolean
-    try {
-      moved = await moveToCart(ID, wish, now)
-    } catch (reason) {
-      void list.load()
-      return alert(moveFailed(reason, 'cart'))
-    }
-    if (!moved) await alert('This is in your cart now, but may still be on your wishlist too.')
+    const { added, notice } = await moveToCart(ID, wish, now).catch((reason: unknown) => ({
+      added: undefined,
+      notice: moveFailed(reason, 'in your cart'),
+    }))
     void list.load()
+    if (notice) await alert(notice)
     await here(Promise.resolve())
-    await tellAdded({ picture: wish.defaultImage, pieces: piecesOf(wish), sum: linePrice(wish, now).cost })
+    const { cost } = linePrice(wish, now)
+    if (added) await tellAdded({ picture: wish.defaultImage, pieces: piecesOf(wish), sum: cost, full: added.full })
   }
 
   async function remove({ wishListId }: WishlistLine) {
@@ -61,7 +59,7 @@ export function folder() {
     try {
       await cart.change(() => ecommerceService.deleteformwishlistlist(user()!.id, wishListId))
     } catch (reason) {
-      void alert(failureText(reason))
+      void alert(changeText(reason, 'This may be gone all the same.'))
     }
     await list.load()
   }
@@ -69,10 +67,12 @@ export function folder() {
   async function removeFolder() {
     if (!(await confirm('Are you sure you want to delete this Folder?'))) return
     try {
-      await here(cart.change(() => ecommerceService.wishlistfoldersdelete(folderId!)))
+      await cart.change(() => ecommerceService.wishlistfoldersdelete(folderId!))
     } catch (reason) {
-      return alert(failureText(reason))
+      void alert(changeText(reason, 'This wishlist may be gone all the same.'))
+      return list.load()
     }
+    await here(Promise.resolve())
     goBackTo('wishlistfolder', { companyid: ID })
   }
 

@@ -3,7 +3,7 @@ import { unique } from '../../rules/lists'
 import { ecommerceService } from '../../services/ecommerceservice'
 import type { WishlistFolder } from '../../services/shop/records'
 import { alert, confirm } from '../../shell/dialogs'
-import { failureText, refusalText, unanswered } from '../../shell/failures'
+import { changeText, refusalText } from '../../shell/failures'
 import { current, goBackTo, paramsOf } from '../../shell/go'
 import { registerPrompt } from '../../shell/registerprompt'
 import { loaded, once, pause, whileOpen } from '../../shell/screen'
@@ -48,9 +48,10 @@ export function folders() {
     try {
       await addToFolder(ID, id, wanted)
     } catch (reason) {
-      return alert(moveFailed(reason, 'wishlist'))
+      return alert(moveFailed(reason, 'on your wishlist'))
+    } finally {
+      void countBadge('wishes')
     }
-    void countBadge('wishes')
     await alert('Product added to Wishlist')
     try {
       if (wanted.cartId !== undefined) await takeFromCart(ID, wanted.cartId)
@@ -72,9 +73,9 @@ export function folders() {
       const { data } = await cart.change(() => ecommerceService.wishlistfolderpost(me.id, ID, name, type))
       folder = { ...data, folderName: name, folderType: type, status: 'approved' }
     } catch (reason) {
-      // the wishlist may have been created although no answer came
-      if (unanswered(reason)) void list.load()
-      return alert(refusalText(reason, 'Foldername Already Exist'))
+      // it may be there all the same, or have come from another phone
+      void list.load()
+      return alert(refusalText(reason, 'Foldername Already Exist', 'This wishlist may be there all the same.'))
     }
     created.value.push(folder)
     Object.assign(form, { open: false, name: '' })
@@ -87,7 +88,7 @@ export function folders() {
     try {
       await cart.change(request)
     } catch (reason) {
-      await alert(failureText(reason))
+      await alert(changeText(reason, 'This may have been done all the same.'))
     }
     void countBadge('wishes')
     await list.load()

@@ -1,6 +1,8 @@
 import { sameId, type Id } from '../../rules/ids'
 import { linePrice, piecesOf, priceOf, shopNow } from '../../rules/shopprices'
 import { ecommerceService } from '../../services/ecommerceservice'
+import { RequestFailed } from '../../services/http'
+import type { Envelope } from '../../services/records'
 import type {
   CartLine,
   DiscountUnit,
@@ -12,7 +14,7 @@ import type {
 } from '../../services/shop/records'
 import { openPicker } from '../../shell/dialogs'
 import { raise } from '../../shell/events'
-import { failureText, unanswered } from '../../shell/failures'
+import { changeText, failureText } from '../../shell/failures'
 import { registerPrompt } from '../../shell/registerprompt'
 import { busyWhile, inTurn, pause, whileOpen } from '../../shell/screen'
 import { user } from '../../shell/session'
@@ -81,6 +83,9 @@ export function productItem(
   }
 }
 
+/** Counts the lines in the cart again, if its shop is on show. */
+const countCart = (company: Id) => void (sameId(shop.ID, company) && countBadge('cart'))
+
 const carts = new Map<string, ReturnType<typeof inTurn>>()
 
 /** Changes of a shop's cart and wishlists that are under way. */
@@ -90,26 +95,41 @@ export function cartOf(company: Id) {
   return cart
 }
 
-/** The lines that a product has in the user's cart */
-const linesOf = async (company: Id, productId: Id) =>
-  (await ecommerceService.getprodetailsbycartid(user()!.id, company, productId)).data ?? []
-
-async function intoCart(company: Id, item: ProductItem, attributes: LineAttribute[], lines: CartLine[]): Promise<Id> {
-  const cartId = lineToJoin(lines, attributes)?.cartId ?? 0
-  const rows = lines.length ? ascending(attributes) : attributes.map((row) => ({ ...row, cartId: 0 }))
+/** Reads what a change builds on. The error of one that fails tells by its `cause` that nothing was changed. */
+async function beforeChange<L>(lines: Promise<Envelope<L>>) {
   try {
-    return (await ecommerceService.postproddetailstocart(user()!.id, company, [item], rows, cartId)).data
-  } finally {
-    // counted even without an answer, since the product may be in the cart
-    if (sameId(shop.ID, company)) void countBadge('cart')
+    return (await lines).data ?? []
+  } catch (cause) {
+    throw new Error('nothing was changed', { cause })
   }
 }
 
-/**
- * Puts a product into the user's cart, into the line of the same variant if there is one, and resolves with the id of
- * the line.
- */
-export const addToCart = (company: Id, item: ProductItem, attributes: LineAttribute[]) =>
+/** The lines that a product has in the user's cart */
+const linesOf = (company: Id, productId: Id) =>
+  beforeChange(ecommerceService.getprodetailsbycartid(user()!.id, company, productId))
+
+/** Where in the cart a product has come to lie */
+export interface Added {
+  cartId: Id
+  /** That line held all that are left already */
+  full?: boolean
+}
+
+async function intoCart(company: Id, item: ProductItem, attributes: LineAttribute[], lines: CartLine[]) {
+  const line = lineToJoin(lines, attributes)
+  const rows = lines.length ? ascending(attributes) : attributes.map((row) => ({ ...row, cartId: 0 }))
+  try {
+    const { id } = user()!
+    const { data } = await ecommerceService.postproddetailstocart(id, company, [item], rows, line?.cartId ?? 0)
+    return { cartId: data, full: !!line && line.quantity >= line.productQuantity }
+  } finally {
+    // counted even without an answer, since the product may be in the cart
+    countCart(company)
+  }
+}
+
+/** Puts a product into the user's cart, into the line of the same variant if there is one. */
+export const addToCart = (company: Id, item: ProductItem, attributes: LineAttribute[]): Promise<Added> =>
   cartOf(company).change(async () => intoCart(company, item, attributes, await linesOf(company, item.productId)))
 
 /** Takes pieces out of a line, and resolves with what is left of it. */
@@ -131,7 +151,7 @@ async function takeOut(company: Id, line: CartLine, pieces: number): Promise<Car
  * pieces that were in the cart before stay.
  */
 export const buyAtOnce = (company: Id, item: ProductItem, attributes: LineAttribute[]) =>
-  cartOf(company).change(async () => {
+  cartOf(company).change(async (): Promise<Added> => {
     const { productId, quantity, instructionBox } = item
     const last = lastBought(company, productId)
     let lines = await linesOf(company, productId)
@@ -142,7 +162,7 @@ export const buyAtOnce = (company: Id, item: ProductItem, attributes: LineAttrib
       const isSame = pieces === quantity && lineToJoin(lines, attributes) === line
       if (isSame && (!instructionBox || instructionBox === line.instructionBox)) {
         keepBought(company, productId, { ...last!, cartId: line.cartId })
-        return line.cartId
+        return line
       }
       const rest = await takeOut(company, line, pieces)
       lines = lines.flatMap((one) => (one === line ? rest : one))
@@ -150,13 +170,13 @@ export const buyAtOnce = (company: Id, item: ProductItem, attributes: LineAttrib
     // noted before the request, since the product may be in the cart even if no answer comes
     const bought = { attributes, pieces: quantity, before: lineToJoin(lines, attributes)?.quantity ?? 0 }
     keepBought(company, productId, bought)
-    const cartId = await intoCart(company, item, attributes, lines)
-    keepBought(company, productId, { ...bought, cartId })
-    return cartId
+    const added = await intoCart(company, item, attributes, lines)
+    keepBought(company, productId, { ...bought, cartId: added.cartId })
+    return added
   })
 
 /** Says what was put into the cart of the shop on show, and leads on from there. */
-export async function tellAdded(added: { picture: string; pieces: number; sum: number }) {
+export async function tellAdded(added: { picture: string; pieces: number; sum: number; full?: boolean }) {
   const next = await openPicker<'cart' | 'shop'>(AddedToCart, added, { light: true })
   if (next === 'cart') await openCart()
   if (next === 'shop') backToShop()
@@ -201,19 +221,24 @@ export const wishOf = (line: CartLine, origin: Wish['origin'], now: number): Wis
 
 // --- between wishlist and cart ---------------------------------------------------------------------------------
 
-/** The message after a failed change. Without an answer the change may have been made. */
-export const moveFailed = (reason: unknown, to: 'cart' | 'wishlist') =>
-  unanswered(reason)
-    ? `No answer arrived. This may be in your ${to} all the same: please look there before you try again.`
-    : failureText(reason, `This could not be put into your ${to}.`)
+/** The message after a failed change, which may have been made all the same. */
+export function moveFailed(reason: unknown, where: 'in your cart' | 'on your wishlist') {
+  const refused = `This could not be put ${where}.`
+  const perhaps = `This may be ${where} all the same: please look there before you try again.`
+  return reason instanceof RequestFailed
+    ? changeText(reason, perhaps, refused)
+    : failureText((reason as Error).cause, refused)
+}
 
 /** Puts a wish into a folder, into the line of the same variant if there is one. */
 export const addToFolder = (company: Id, folder: Id, { item, attributes }: Wish) =>
   cartOf(company).change(async () => {
     const { id } = user()!
-    const { data } = await ecommerceService.getprodetailsbywishlistididbyfolderid(folder, id, company, item.productId)
-    const wish = lineToJoin(data ?? [], attributes)?.wishListId ?? 0
-    const rows = data?.length ? ascending(attributes) : attributes
+    const lines = await beforeChange(
+      ecommerceService.getprodetailsbywishlistididbyfolderid(folder, id, company, item.productId),
+    )
+    const wish = lineToJoin(lines, attributes)?.wishListId ?? 0
+    const rows = lines.length ? ascending(attributes) : attributes
     await ecommerceService.postproddetailstwishlist(folder, id, company, [item], rows, wish)
   })
 
@@ -226,19 +251,29 @@ export async function takeFromCart(company: Id, cartId: Id) {
   } finally {
     // done even without an answer, since the line may be gone
     raise('leftCart')
-    if (sameId(shop.ID, company)) void countBadge('cart')
+    countCart(company)
   }
   const checkout = checkoutOf(company)
   if (sameId(checkout.bought?.cartId, cartId)) Object.assign(checkout, { from: 'cart', bought: undefined })
 }
 
-/** Puts a wish into the cart, up to the stock, and resolves with whether it has left its folder. */
+/**
+ * Puts a wish into the cart, up to the stock, unless another phone has done so. Resolves with where it lies there, and
+ * with what else the user should know.
+ */
 export const moveToCart = (company: Id, wish: WishlistLine, now: number) =>
-  cartOf(company).change(async () => {
+  cartOf(company).change(async (): Promise<{ added?: Added; notice?: string }> => {
+    const { id } = user()!
+    const folders = await beforeChange(ecommerceService.getwishlistfolders(id, company))
+    const wishes = folders.flatMap(({ productsInFolder }) => productsInFolder ?? [])
+    if (!wishes.some(({ wishListId }) => sameId(wishListId, wish.wishListId))) {
+      countCart(company)
+      return { notice: 'This is no longer on your wishlist. It may be in your cart already.' }
+    }
     const item = productItem({ ...wish, quantity: piecesOf(wish), discount: wish.product_Discount }, now)
-    await intoCart(company, item, attributesOf(wish), await linesOf(company, item.productId))
-    return ecommerceService.deleteformwishlistlist(user()!.id, wish.wishListId).then(
-      () => true,
-      () => false,
+    const added = await intoCart(company, item, attributesOf(wish), await linesOf(company, item.productId))
+    return ecommerceService.deleteformwishlistlist(id, wish.wishListId).then(
+      () => ({ added }),
+      () => ({ added, notice: 'This is in your cart now, but may still be on your wishlist too.' }),
     )
   })

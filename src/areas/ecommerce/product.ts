@@ -1,5 +1,5 @@
 import { computed, reactive } from 'vue'
-import { sameId, type Id } from '../../rules/ids'
+import { sameId } from '../../rules/ids'
 import { byPosition } from '../../rules/lists'
 import { priceOf, shopNow } from '../../rules/shopprices'
 import { ecommerceService } from '../../services/ecommerceservice'
@@ -11,7 +11,16 @@ import { loaded, once, pause, whileOpen } from '../../shell/screen'
 import { user } from '../../shell/session'
 import { write } from '../../shell/write'
 import { beginCheckout } from './checkout'
-import { addToCart, buyAtOnce, folderPicker, moveFailed, productItem, tellAdded, VARIANT_REST } from './lines'
+import {
+  addToCart,
+  buyAtOnce,
+  folderPicker,
+  moveFailed,
+  productItem,
+  tellAdded,
+  VARIANT_REST,
+  type Added,
+} from './lines'
 import { askForQuote } from './quote'
 import { goOn, openShop, shopStatus } from './shop'
 
@@ -82,24 +91,24 @@ export function product() {
    * Adds the product after a short pause, in which the choice can still be changed; then runs `next` if the screen is
    * open.
    */
-  const put = once(async (add: typeof addToCart, next: (cartId: Id, added: ReturnType<typeof item>) => unknown) => {
+  const put = once(async (add: typeof addToCart, next: (line: Added, added: ReturnType<typeof item>) => unknown) => {
     if (!user()) return registerPrompt('Please register to Add to cart')
     view.marked = true
     if (groups.value.length) await here(pause(VARIANT_REST))
     if (!complete.value) return
     const added = item()
-    let cartId: Id
+    let line: Added
     try {
-      cartId = await add(ID, added, chosen.value)
+      line = await add(ID, added, chosen.value)
     } catch (reason) {
-      return alert(moveFailed(reason, 'cart'))
+      return alert(moveFailed(reason, 'in your cart'))
     }
     await here(Promise.resolve())
-    return next(cartId, added)
+    return next(line, added)
   })
 
   /** Opens the checkout. A shop that offers only pickup needs no address. */
-  async function buy(cartId: Id) {
+  async function buy({ cartId }: Added) {
     beginCheckout(ID, { from: 'buynow', bought: { productId: productID!, cartId, attributes: chosen.value } })
     const ways = await here(ecommerceService.getdeliverytypedata(ID).catch(() => undefined))
     const onlyPickup = !ways || (ways.data?.inStorePickup && !ways.data.shipToAddress)
@@ -137,11 +146,12 @@ export function product() {
       return user() && data?.product.reviewRequired ? data.productReviews : undefined
     }),
     addtocart: () =>
-      put(addToCart, (_, { quantity }) =>
+      put(addToCart, ({ full }, { quantity }) =>
         tellAdded({
           picture: detail.data.value!.product.defaultImage,
           pieces: quantity,
           sum: price.value!.price * quantity,
+          full,
         }),
       ),
     buynow: () => put(buyAtOnce, buy),

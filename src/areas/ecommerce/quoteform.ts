@@ -4,7 +4,7 @@ import { shopNow } from '../../rules/shopprices'
 import { isEmail } from '../../rules/texts'
 import { ecommerceService } from '../../services/ecommerceservice'
 import { alert } from '../../shell/dialogs'
-import { failureText } from '../../shell/failures'
+import { changeText } from '../../shell/failures'
 import { paramsOf } from '../../shell/go'
 import { once } from '../../shell/screen'
 import { user } from '../../shell/session'
@@ -48,7 +48,9 @@ export function quoteform() {
         registrationStatus: 'After',
       })
     } catch (reason) {
-      return alert(failureText(reason, 'Your request could not be sent.'))
+      return alert(
+        changeText(reason, 'Your request may have been sent all the same.', 'Your request could not be sent.'),
+      )
     }
     await alert(await serverText('requestquotesuccessmsg', 'Your request was sent to the shop.'))
   })

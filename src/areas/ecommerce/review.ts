@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { camera, type PictureOptions } from '../../platform/camera'
 import { ecommerceService } from '../../services/ecommerceservice'
 import { alert } from '../../shell/dialogs'
-import { failureText } from '../../shell/failures'
+import { changeText } from '../../shell/failures'
 import { paramsOf } from '../../shell/go'
 import { once } from '../../shell/screen'
 import { serverText } from '../../shell/texts'
@@ -36,7 +36,7 @@ export function review() {
         reviewImgBytes: photos,
       })
     } catch (reason) {
-      return alert(failureText(reason, 'Your review could not be sent.'))
+      return alert(changeText(reason, 'Your review may have been sent all the same.', 'Your review could not be sent.'))
     }
     await alert(await serverText('productReviewSuccMsg', 'Thank you for your review.'))
   })

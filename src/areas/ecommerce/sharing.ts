@@ -41,7 +41,8 @@ export function sharing({ companyId, folder }: { companyId: Id; folder: Wishlist
         sharedByMobileNum: me.mobileNum ?? '',
       })
     } catch (reason) {
-      return alert(refusalText(reason, `Folder already Shared to ${receiver.endUserName}`))
+      const refused = `Folder already Shared to ${receiver.endUserName}`
+      return alert(refusalText(reason, refused, 'The folder may have been shared all the same.'))
     }
     await alert('Folder shared successfully')
     close()
