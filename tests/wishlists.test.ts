@@ -85,6 +85,14 @@ describe('from the cart to a wishlist', () => {
     expect(told).toEqual(['Product added to Wishlist'])
   })
 
+  test('a line that another phone has moved is not added again', async () => {
+    const screen = await pick()
+    town.town.carts = []
+    await screen.choose(screen.folders![0]!)
+    expect(told).toEqual(['This is no longer in your cart. It may be on your wishlist already.'])
+    expect([held().wishes, current.name]).toEqual([[fans], 'wishlistaddingfloder'])
+  })
+
   test('a line that did not move stays, and moves with the next tap', async () => {
     const screen = await pick('Orderscreen')
     town.faults.push({ match: 'productId/k28p1/folderId', fail: 500, times: 1 })

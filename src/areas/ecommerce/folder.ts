@@ -43,15 +43,12 @@ export function folder() {
     const { storeOpened, storeClosedResponse } = status.data.value ?? {}
     if (storeOpened === false) return alert(storeClosedResponse || 'This shop is closed at the moment.')
     if (attributesOf(wish).length) await here(pause(VARIANT_REST))
-    const { added, notice } = await moveToCart(ID, wish, now).catch((reason: unknown) => ({
-      added: undefined,
-      notice: moveFailed(reason, 'in your cart'),
-    }))
+    const moved = await moveToCart(ID, wish, now).catch((reason) => alert(moveFailed(reason, 'in your cart')))
+    if (moved && !moved.left) await alert('This is in your cart now, but may still be on your wishlist too.')
     void list.load()
-    if (notice) await alert(notice)
     await here(Promise.resolve())
     const { cost } = linePrice(wish, now)
-    if (added) await tellAdded({ picture: wish.defaultImage, pieces: piecesOf(wish), sum: cost, full: added.full })
+    if (moved) await tellAdded({ picture: wish.defaultImage, pieces: piecesOf(wish), sum: cost, full: moved.full })
   }
 
   async function remove({ wishListId }: WishlistLine) {

@@ -1,7 +1,6 @@
 import { sameId, type Id } from '../../rules/ids'
 import { linePrice, piecesOf, priceOf, shopNow } from '../../rules/shopprices'
 import { ecommerceService } from '../../services/ecommerceservice'
-import { RequestFailed } from '../../services/http'
 import type { Envelope } from '../../services/records'
 import type {
   CartLine,
@@ -95,12 +94,15 @@ export function cartOf(company: Id) {
   return cart
 }
 
-/** Reads what a change builds on. The error of one that fails tells by its `cause` that nothing was changed. */
+/** Nothing was changed, for a reason that the user can read. */
+class NotTried extends Error {}
+
+/** Reads what a change builds on. */
 async function beforeChange<L>(lines: Promise<Envelope<L>>) {
   try {
     return (await lines).data ?? []
-  } catch (cause) {
-    throw new Error('nothing was changed', { cause })
+  } catch (reason) {
+    throw new NotTried(failureText(reason))
   }
 }
 
@@ -223,17 +225,20 @@ export const wishOf = (line: CartLine, origin: Wish['origin'], now: number): Wis
 
 /** The message after a failed change, which may have been made all the same. */
 export function moveFailed(reason: unknown, where: 'in your cart' | 'on your wishlist') {
-  const refused = `This could not be put ${where}.`
+  if (reason instanceof NotTried) return reason.message
   const perhaps = `This may be ${where} all the same: please look there before you try again.`
-  return reason instanceof RequestFailed
-    ? changeText(reason, perhaps, refused)
-    : failureText((reason as Error).cause, refused)
+  return changeText(reason, perhaps, `This could not be put ${where}.`)
 }
 
-/** Puts a wish into a folder, into the line of the same variant if there is one. */
-export const addToFolder = (company: Id, folder: Id, { item, attributes }: Wish) =>
+/**
+ * Puts a wish into a folder, into the line of the same variant if there is one. One that has left the cart by now was
+ * moved by another phone, and is not added again.
+ */
+export const addToFolder = (company: Id, folder: Id, { item, attributes, cartId }: Wish) =>
   cartOf(company).change(async () => {
     const { id } = user()!
+    if (cartId !== undefined && !(await linesOf(company, item.productId)).some((line) => sameId(line.cartId, cartId)))
+      throw new NotTried('This is no longer in your cart. It may be on your wishlist already.')
     const lines = await beforeChange(
       ecommerceService.getprodetailsbywishlistididbyfolderid(folder, id, company, item.productId),
     )
@@ -258,22 +263,22 @@ export async function takeFromCart(company: Id, cartId: Id) {
 }
 
 /**
- * Puts a wish into the cart, up to the stock, unless another phone has done so. Resolves with where it lies there, and
- * with what else the user should know.
+ * Puts a wish into the cart, up to the stock, unless another phone has done so; resolves also with whether it has `left`
+ * its folder.
  */
 export const moveToCart = (company: Id, wish: WishlistLine, now: number) =>
-  cartOf(company).change(async (): Promise<{ added?: Added; notice?: string }> => {
+  cartOf(company).change(async () => {
     const { id } = user()!
     const folders = await beforeChange(ecommerceService.getwishlistfolders(id, company))
     const wishes = folders.flatMap(({ productsInFolder }) => productsInFolder ?? [])
     if (!wishes.some(({ wishListId }) => sameId(wishListId, wish.wishListId))) {
       countCart(company)
-      return { notice: 'This is no longer on your wishlist. It may be in your cart already.' }
+      throw new NotTried('This is no longer on your wishlist. It may be in your cart already.')
     }
     const item = productItem({ ...wish, quantity: piecesOf(wish), discount: wish.product_Discount }, now)
     const added = await intoCart(company, item, attributesOf(wish), await linesOf(company, item.productId))
     return ecommerceService.deleteformwishlistlist(id, wish.wishListId).then(
-      () => ({ added }),
-      () => ({ added, notice: 'This is in your cart now, but may still be on your wishlist too.' }),
+      () => ({ ...added, left: true }),
+      () => ({ ...added, left: false }),
     )
   })
