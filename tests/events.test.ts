@@ -237,10 +237,11 @@ describe('at the door', () => {
   })
 
   test('a ticket whose admission was not recorded can be scanned again', async () => {
-    town.faults.push({ match: 'updateStatus', delay: 100, fail: 500, times: 1 })
+    town.faults.push({ match: 'updateStatus', delay: 100, fail: 403, times: 1 })
     const screen = await open(code)
     await screen.scan()
-    await expect.poll(() => [told.length, screen.verdict?.is]).toEqual([1, 'verified'])
+    await expect.poll(() => screen.verdict?.is).toBe('verified')
+    expect(told).toEqual(['The admission of ticket T1 was not recorded. Please scan it again.'])
     await screen.scan()
     await expect.poll(() => screen.verdict).toMatchObject(usedBefore)
   })
@@ -262,17 +263,6 @@ describe('at the door', () => {
     const screen = await open(() => text)
     expect(screen.verdict).toMatchObject(verdict)
     expect([told, JSON.stringify(screen.verdict)]).toEqual([[], expect.not.stringContaining('Welcome')])
-  })
-
-  test.each<[Fault['fail'], string]>([
-    [403, 'The admission of ticket T1 was not recorded.'],
-    [500, `${problem} The admission of ticket T1 may have been recorded all the same.`],
-    ['offline', 'No answer arrived. The admission of ticket T1 may have been recorded all the same.'],
-  ])('the reader hears of it when the admission failed: %s', async (fail, words) => {
-    town.faults.push({ match: 'updateStatus', fail })
-    const screen = await open(code)
-    await expect.poll(() => told).toEqual([expect.stringContaining(words)])
-    expect(screen.verdict?.is).toBe('verified')
   })
 
   test('a verdict that comes after the next ticket was scanned is told', async () => {

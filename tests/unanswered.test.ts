@@ -1,10 +1,13 @@
 import { expect, test, vi } from 'vitest'
 import type { Sandbox } from '../sandbox/server'
+import { describeTicket } from '../sandbox/routes/events'
 import { questionnaires } from '../sandbox/town/voters'
 import { companynotifications } from '../src/areas/account/companynotifications'
 import { documents } from '../src/areas/account/documents'
 import { otp } from '../src/areas/account/otp'
 import { registration } from '../src/areas/account/registration'
+import { adminevents } from '../src/areas/channels/events/adminevents'
+import { billeraccount } from '../src/areas/channels/payments/billeraccount'
 import { voterform } from '../src/areas/channels/voters/voterform'
 import { buycredits } from '../src/areas/wallet/buycredits'
 import { sanddollaraccount } from '../src/areas/wallet/sanddollaraccount'
@@ -15,6 +18,7 @@ import { product } from '../src/areas/ecommerce/product'
 import { quoteform } from '../src/areas/ecommerce/quoteform'
 import { review } from '../src/areas/ecommerce/review'
 import { shop } from '../src/areas/ecommerce/shop'
+import { scanner } from '../src/platform/scanner'
 import { go } from '../src/shell/go'
 import { preferences } from '../src/shell/preferences'
 import { registerDeviceRecord } from '../src/shell/session'
@@ -106,6 +110,37 @@ const changes: Record<string, Change> = {
     },
     shows: true,
     perhaps: 'Your documents may have arrived all the same.',
+  },
+  'a saved account of a biller that is removed': {
+    call: 'DELETE',
+    async make({ town }) {
+      town.savedAccounts.push({ id: 'a1', endUserId: 'u1', number: '20250101', createdDtTime: 1 })
+      const { screen } = openScreen(billeraccount)
+      await vi.waitFor(() => expect(screen.accounts).toHaveLength(1))
+      await screen.deleteacnumber(screen.accounts![0]!)
+      return () => screen.accounts
+    },
+    shows: [],
+    perhaps: 'Account 20250101 may have been removed all the same.',
+  },
+  'the admission of a guest': {
+    as: 'u5',
+    call: 'updateStatus',
+    async make({ town }) {
+      const ticket = { id: 't1', code: 'T1', eventId: 'k43event1', endUserId: 'u1', createdDtTime: 1 } as const
+      town.tickets = [{ ...ticket, status: 'notverified' }]
+      scanner.scan = async () => describeTicket(town, town.tickets[0]!).text
+      await go('admincommcustevents', { ID: 'k43', Name: 'Rushin Parade Company', PrivaeChannelId: 'k43reader' })
+      const { screen } = openScreen(adminevents)
+      for (const is of ['verified', 'refused']) {
+        await screen.scan()
+        await vi.waitFor(() => expect(screen.verdict?.is).toBe(is))
+      }
+      return () => screen.verdict?.heading
+    },
+    shows: 'This ticket was used before.',
+    perhaps:
+      'The admission of ticket T1 may have been recorded all the same. Please scan it again: if it was used before, that was just now.',
   },
   'a Sand Dollar account that is linked': {
     call: 'pairWithAuthCode',
