@@ -553,11 +553,42 @@ describe('an employee', () => {
     expect(current.name).toBe('scanandpayloginpremium')
   })
 
-  test('can leave a phone on which the server has signed them out before', async () => {
-    setEmployee(town.town.employees[0])
+  /** Opal has signed in here, and her menu is on show. */
+  async function atWork() {
+    const [opal] = town.town.employees
+    opal!.phone = '12425550105'
+    setEmployee(opal)
     await go('scanandpayposlistpremium', till)
-    await openScreen(hub).screen.logOut()
+    const { screen } = openScreen(hub)
+    await expect.poll(() => screen.entries.length).toBe(12)
+    return { opal: opal!, screen }
+  }
+
+  test('can leave a phone on which the server has signed them out before', async () => {
+    const { opal, screen } = await atWork()
+    opal.phone = undefined
+    await screen.logOut()
     expect([told.length, preferences.EMPIDVALUE]).toEqual([1, ''])
+  })
+
+  test('finds the whole menu at once, by name, also while the server is slow or has failed', async () => {
+    await atWork()
+    expect(current.title).toBe('Scan and Pay POS Details - Opal Sands')
+    town.faults.push({ match: 'premiumPOSMem/opal', fail: 500 })
+    await go('scanandpayposlistpremium', till)
+    const { screen } = openScreen(hub)
+    expect(screen.entries).toHaveLength(12)
+    await pause(50)
+    expect([screen.entries.length, current.name]).toEqual([12, 'scanandpayposlistpremium'])
+  })
+
+  test('who has signed in on another phone signs in here again', async () => {
+    const { opal } = await atWork()
+    opal.phone = '12425550124'
+    await go('scanandpayposlistpremium', till)
+    openScreen(hub)
+    await expect.poll(() => current).toMatchObject({ name: 'scanandpayloginpremium', params: till })
+    expect(preferences.EMPIDVALUE).toBe('')
   })
 
   test('who signs in for another company works there, though a sign-out before is answered only then', async () => {

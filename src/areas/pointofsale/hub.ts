@@ -1,8 +1,10 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
+import { sameId } from '../../rules/ids'
 import { context } from '../../shell/context'
 import { alert, confirm } from '../../shell/dialogs'
+import { setEmployee } from '../../shell/employee'
 import { failureText } from '../../shell/failures'
-import { go } from '../../shell/go'
+import { current, go, setTitle } from '../../shell/go'
 import { log } from '../../shell/log'
 import { preferences } from '../../shell/preferences'
 import { once, whileOpen } from '../../shell/screen'
@@ -37,14 +39,18 @@ export function hub() {
   const { till, company, channel, open } = tillScreen()
   const here = whileOpen()
   const accepted = ref(till.hasSignIn)
+  const knowsCompany = ref(sameId(context.CURRENT_CUSTOMER?.id, company))
   const rights = shallowRef<ReturnType<typeof staffRights>>()
   /** Why there are no entries */
   const problem = ref('')
 
   async function load() {
     problem.value = ''
-    takeCompany(company, here, true).catch(() => log.error('no company at the point of sale'))
+    takeCompany(company, here, true)
+      .catch(() => log.error('no company at the point of sale'))
+      .finally(() => (knowsCompany.value = true))
     rights.value = staffRights(till, company, here)
+    void rights.value.named.then((isSignedIn) => isSignedIn || signInAgain())
     try {
       const { posId, categories } = await rights.value.channel
       till.hold(posId, categories)
@@ -52,6 +58,12 @@ export function hub() {
     } catch (error) {
       problem.value = failureText(error)
     }
+  }
+
+  /** The employee has signed in on another phone meanwhile. */
+  function signInAgain() {
+    setEmployee()
+    return go('scanandpayloginpremium', { commcustid: company, publicchannelid: channel }, { replace: true })
   }
 
   const logOut = once(async () => {
@@ -65,10 +77,11 @@ export function hub() {
     leaveTill()
   })
 
+  const { name } = till.worker()
+  if (name) setTitle(`${current.title} - ${name}`)
   void load()
 
   return reactive({
-    worker: till.worker(),
     entries: computed(() => {
       const has = {
         managers: rights.value?.manager.value,
@@ -76,7 +89,9 @@ export function hub() {
         contributions: context.ScanandpayContributestatus === true,
         employees: till.hasSignIn,
       }
-      return accepted.value ? entries.filter((entry) => !entry.for || has[entry.for]) : []
+      // all at once, so that none moves under the finger
+      const isWhole = accepted.value && knowsCompany.value && has.managers !== undefined
+      return isWhole ? entries.filter((entry) => !entry.for || has[entry.for]) : []
     }),
     problem: computed(() => (accepted.value ? '' : problem.value)),
     load,

@@ -55,17 +55,28 @@ export async function takeCompany(company: Id, here: Here, afresh = false) {
   return record
 }
 
-/** The rights of the person at work. They are unknown until `named` resolves; without an answer they are a clerk's. */
+/** Who is a manager, by till, company and person, as the server has said last */
+const managers = new Map<string, boolean>()
+
+/**
+ * The rights of the person at work: those of their last visit until `named` resolves, which tells whether the server
+ * still has them signed in here. On a first visit they are unknown until then, and a clerk's where no answer comes.
+ */
 export function staffRights(till: Till, company: Id, here: Here) {
-  const manager = ref<boolean>()
+  const who = [till.kind, company, till.worker().id].join('/')
+  const manager = ref(managers.get(who))
   const asked = till.staff(company)
-  const named = here(asked.role).then(
-    (role = 'clerk') => void (manager.value = role !== 'clerk'),
-    () => {
+  const named = here(asked.member)
+    .then(({ role, onlineStatus }) => {
+      manager.value = (role ?? 'clerk') !== 'clerk'
+      managers.set(who, manager.value)
+      return onlineStatus !== false
+    })
+    .catch(() => {
       log.warn('no role at the point of sale')
-      manager.value = false
-    },
-  )
+      manager.value ??= false
+      return true
+    })
   return { manager, named, channel: here(asked.channel) }
 }
 

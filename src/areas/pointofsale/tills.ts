@@ -21,6 +21,12 @@ export interface Member {
   role: string
   position?: number
 }
+/** What the server says of the person at work */
+interface Working {
+  role?: string
+  /** False where the employee is signed in on another phone, or nowhere */
+  onlineStatus?: boolean
+}
 type Categories = PosChannel['categories'] | undefined
 type Refunded = Refund & { amount: boolean }
 type Processed = Parameters<typeof customerservice.putfortransactioneditpos>[0]
@@ -36,12 +42,12 @@ const normal = {
   hasSignIn: false,
   /** The preference that is "entered" while the list of payments shows the result of a search */
   mark: 'EnteredfromFilter',
-  worker: () => '',
-  /** The role and the channel of the person at work, which may come in one reply or in two */
+  worker: () => ({ id: user()?.id, name: '' }),
+  /** The record and the channel of the person at work, which may come in one reply or in two */
   staff(company: Id) {
     const asked = customerservice.postscanandpayposmemberchecking(company, ownNumber())
     return {
-      role: asked.then(({ member }) => member?.role),
+      member: asked.then(({ member }): Working => member),
       channel: asked.then(({ member, categories }) => ({ posId: member?.posId, categories })),
     }
   },
@@ -86,9 +92,9 @@ const premium = {
   kind: 'premium',
   hasSignIn: true,
   mark: 'PremiumEnteredfromFilter',
-  worker: () => preferences.EmpNameValue ?? '',
+  worker: () => ({ id: preferences.EMPIDVALUE, name: preferences.EmpNameValue ?? '' }),
   staff: (company: Id) => ({
-    role: customerservice.getpremiumempidget(employee().clerkId, company).then(({ role }) => role),
+    member: customerservice.getpremiumempidget(employee().clerkId, company),
     channel: customerservice
       .postscanandpaypremiumposmemberchecking(company, ownNumber())
       .then(({ id: posId, categories }) => ({ posId, categories })),
