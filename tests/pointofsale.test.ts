@@ -106,7 +106,7 @@ describe.each(sides)('the point of sale of $company', (at) => {
     town.faults.push({ match: 'Status', delay: 20 })
     void screen.process()
     void screen.process()
-    expect(openDialogs[0]!.message!.html).toMatch(/KVT\s+\$62\.09 from Ada Cartwright\?$/)
+    expect(openDialogs[0]!.message!.html).toContain('process KVT\xa0$62.09 from Ada Cartwright?')
     await answer('OK')
     const result = await paymentResult()
     expect(result).toMatchObject({ is: 'done', amount: 62.09, whom: 'from Ada Cartwright' })

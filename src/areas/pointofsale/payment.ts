@@ -1,5 +1,6 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { sameId } from '../../rules/ids'
+import { money } from '../../rules/money'
 import { context } from '../../shell/context'
 import { confirmCancel, openMessage } from '../../shell/dialogs'
 import { paramsOf } from '../../shell/go'
@@ -8,7 +9,7 @@ import { whileOpen } from '../../shell/screen'
 import { payOnce } from '../../shell/settle'
 import { serverTexts } from '../../shell/texts'
 import { plain } from '../../ui/plain'
-import { amountPaid, credits, openedPayment } from './payments'
+import { amountPaid, openedPayment } from './payments'
 import { staffRights, tillScreen } from './screen'
 
 /** One payment at the point of sale: its staff process it, and managers cancel and refund it. */
@@ -34,8 +35,8 @@ export function payment() {
   const toList = () => leaveFor('pos')
 
   const process = payOnce(async () => {
-    const amount = amountPaid(shown.value!)
-    const what = Number.isNaN(amount) ? 'the payment' : credits(amount)
+    const amount = money(amountPaid(shown.value!))
+    const what = amount ? `KVT\xa0${amount}` : 'the payment'
     const html = `Are you sure you want to process ${what} from ${plain(shown.value!.endUserName)}?`
     if ((await here(openMessage({ html, buttons: ['OK', 'Cancel'] }, { firm: true }))) !== 'OK') return
     const send = () => till.process({ transactionId: transactionid, categories: chosen.value })
