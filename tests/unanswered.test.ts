@@ -9,6 +9,7 @@ import { registration } from '../src/areas/account/registration'
 import { adminevents } from '../src/areas/channels/events/adminevents'
 import { billeraccount } from '../src/areas/channels/payments/billeraccount'
 import { voterform } from '../src/areas/channels/voters/voterform'
+import { newpassword } from '../src/areas/pointofsale/newpassword'
 import { buycredits } from '../src/areas/wallet/buycredits'
 import { sanddollaraccount } from '../src/areas/wallet/sanddollaraccount'
 import { addresses } from '../src/areas/ecommerce/addresses'
@@ -19,6 +20,7 @@ import { quoteform } from '../src/areas/ecommerce/quoteform'
 import { review } from '../src/areas/ecommerce/review'
 import { shop } from '../src/areas/ecommerce/shop'
 import { scanner } from '../src/platform/scanner'
+import { setEmployee } from '../src/shell/employee'
 import { go } from '../src/shell/go'
 import { preferences } from '../src/shell/preferences'
 import { registerDeviceRecord } from '../src/shell/session'
@@ -167,6 +169,21 @@ const changes: Record<string, Change> = {
     },
     shows: true,
     perhaps: 'The card may have been deleted all the same.',
+  },
+  "an employee's new password": {
+    as: 'u5',
+    call: 'updatePremiumPOSMemPwd',
+    async make({ town }) {
+      const opal = Object.assign(town.employees[0]!, { phone: '12425550105' })
+      setEmployee(opal)
+      await go('scanandpayresetpinpremium', { commcustid: 'k3', publicchannelid: 'k3pos' })
+      const { screen } = openScreen(newpassword)
+      Object.assign(screen.form, { password: 'Hyphen-1', again: 'Hyphen-1' })
+      await screen.create()
+      return () => [opal.password, screen.changed]
+    },
+    shows: ['Hyphen-1', false],
+    perhaps: 'Your new password may hold already: please use it when you sign in next, or try again.',
   },
   'a review': {
     call: 'createReview',
