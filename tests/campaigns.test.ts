@@ -73,17 +73,18 @@ describe('the lists', () => {
     expect(screen.nothing).toBe(rows.length ? '' : 'There are no surveys for you right now.')
   })
 
-  test('take a message at its word, whatever its company is called, and can be asked for again', async () => {
+  test('of a message, whatever its company is called, lack no survey that the server opens a moment later', async () => {
+    const { surveys } = sandbox.town
+    sandbox.town.surveys = surveys.filter(({ id }) => id !== 'k1survey')
     await go('IndividualAllsurvey', { CommcustId: 'k1', CommcustName: 'Platform', pushed: 'company' })
-    fail('surveys/endUserId')
     vi.useFakeTimers()
     const { screen } = openScreen(list)
-    await vi.advanceTimersByTimeAsync(2100)
-    expect(screen.failed).toBe(true)
-    void screen.load()
-    await vi.advanceTimersByTimeAsync(2100)
+    await vi.advanceTimersByTimeAsync(1900)
+    expect([screen.rows, screen.early]).toEqual([[], true])
+    sandbox.town.surveys = surveys
+    await vi.advanceTimersByTimeAsync(200)
     vi.useRealTimers()
-    expect(screen.rows!.map(({ name }) => name)).toEqual(['Your visit to Conch Corner'])
+    expect([screen.rows!.map(({ name }) => name), screen.early]).toEqual([['Your visit to Conch Corner'], false])
   })
 })
 

@@ -1,4 +1,4 @@
-import { describe, expect, onTestFinished, test, vi } from 'vitest'
+import { describe, expect, test, vi } from 'vitest'
 import { tokenFor } from '../sandbox/town/town'
 import { KRDB } from '../src/DB_factories/database'
 import { db_Allglobalsurveyfactory } from '../src/DB_factories/progress'
@@ -411,22 +411,14 @@ test.each<StateName>(['weatherreport', 'custfullcoupon', 'imagefull'])(
   },
 )
 
-test.each([
-  ['opens after five seconds', undefined, 'globalsurvey'],
-  ['stays closed once that page is left', 'mytickets', 'mytickets'],
-] as const)('a survey linked by a restricted merchant %s', async (_, leaveFor, opens) => {
-  await start('u1')
+test('a linked survey stays closed once the page with its link is left', async () => {
+  const { faults } = await start('u1')
   await go('restrictadvancecustomerdetails', { ID: 'k1' })
-  vi.useFakeTimers({ toFake: ['setTimeout'] })
-  onTestFinished(() => void vi.useRealTimers())
+  faults.push({ match: 'k1survey', delay: 50 })
   const followed = followLink('internal', "IndividualAllsurvey-({'c':'k1','s':'k1survey'})")
-  while (!vi.getTimerCount()) await new Promise(setImmediate)
-  await vi.advanceTimersByTimeAsync(4999)
-  expect([current.name, spinner.on]).toEqual(['restrictadvancecustomerdetails', true])
-  if (leaveFor) await go(leaveFor)
-  await vi.advanceTimersByTimeAsync(1)
+  await go('mytickets')
   await followed
-  expect([current.name, spinner.on]).toEqual([opens, false])
+  expect([current.name, spinner.on]).toEqual(['mytickets', false])
 })
 
 test.each<[StateName, string | undefined, string]>([

@@ -43,8 +43,6 @@ export interface LinkHost {
   registerToPay?: string
   /** Told to a user who follows a link to the registration */
   alreadyRegistered?: string
-  /** Milliseconds before a survey opens */
-  surveyDelay?: number
   /** Shows while a link is being followed, in place of the app-wide indicator */
   busy?: Busy
   /** Milliseconds after which the indicator ends in any case */
@@ -137,5 +135,5 @@ export const hosts: { [K in StateName]?: LinkHost } = {
   aroundnewcommcustdetails: companyPage('aroundnewcommcustdetails', payments, { registerToPay }),
   advancecustomerdetails: searched,
   advancecustomerdetailsDashboard: searched,
-  restrictadvancecustomerdetails: companyPage('restrictadvancecustomerdetails', donations, { surveyDelay: 5000 }),
+  restrictadvancecustomerdetails: companyPage('restrictadvancecustomerdetails', donations),
 }

@@ -1,4 +1,3 @@
-import { pause } from '../shell/screen'
 import { sameId } from '../rules/ids'
 import { clockTime, monthNames } from '../rules/dates'
 import { customerservice } from '../services/customerservice'
@@ -52,7 +51,7 @@ function whyNot(details: SurveyDetails, company: { name: string; favourite?: boo
 const tell = (text: string | false | undefined): Outcome => (text ? () => surveylaetsmessage(text) : undefined)
 
 /** Opens a survey if it can be answered now, else says why not. If a call fails, opens the list of surveys. */
-export async function surveyLink([company, survey]: string[], { registered, wanted, host }: Tap): Promise<Outcome> {
+export async function surveyLink([company, survey]: string[], { registered, wanted }: Tap): Promise<Outcome> {
   const CommcustId = company!
   const ofPlatform = CommcustId === 'Global'
   const me = endUserId()!
@@ -79,7 +78,6 @@ export async function surveyLink([company, survey]: string[], { registered, want
     const surveyId = details.survey.id
     db_Allglobalsurveyfactory.GCM_AddSurvey(Allsurveydata)
     if (!(await db_Allglobalsurveyfactory.HasCampaigns(surveyId))) return list
-    if (host.surveyDelay) await pause(host.surveyDelay)
     return to('globalsurvey', { CommcustId, surveyId }, { context: { Allsurveydata } })
   } catch {
     log.warn('a linked survey could not be opened')

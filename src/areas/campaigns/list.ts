@@ -27,6 +27,9 @@ interface Row {
 
 type Here = ReturnType<typeof whileOpen>
 
+/** Milliseconds until the server has opened the survey of a push message */
+const OPENS_SURVEY = 2000
+
 /** The rows, texts and events of one of the three lists. */
 interface Kind {
   /** Its entry in the side menu */
@@ -97,8 +100,6 @@ async function senders(): Promise<Row[]> {
 /** The surveys of one company, or of the platform. */
 async function surveysOfOne(): Promise<Row[]> {
   const { CommcustId, CommcustName, pushed } = paramsOf('IndividualAllsurvey')
-  // after a push message the server needs a moment to open the survey; a step back need not wait again
-  if (pushed && !current.steps) await pause(2000)
   const wantsPlatform = pushed ? pushed === 'platform' : CommcustName === 'Platform'
   const wanted = (await openSurveys()).filter((entry) =>
     wantsPlatform ? ofPlatform(entry) : !ofPlatform(entry) && sameId(entry.survey.commCustId, CommcustId),
@@ -158,10 +159,17 @@ export function list() {
     if (!rows.length) nothing.value = await serverText(...kind.none)
     return rows
   })
+  /** A push message may come before the server has opened its survey, so only a second list can lack it. */
+  const early = ref(!!paramsOf('IndividualAllsurvey').pushed && !current.steps)
+  if (early.value)
+    void here(pause(OPENS_SURVEY))
+      .then(rest.ready)
+      .then(rest.load)
+      .then(() => (early.value = false))
 
   if (signedIn()) flurryService.logEvent(kind.event, eventPage())
   findCountry()
   void locateOnce({ enableHighAccuracy: true })
   loadFrame(kind.entry)
-  return reactive({ ...rest, rows: data, nothing, open: once(async (row: Row) => row.open(here)) })
+  return reactive({ ...rest, early, rows: data, nothing, open: once(async (row: Row) => row.open(here)) })
 }
