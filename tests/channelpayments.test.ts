@@ -145,12 +145,18 @@ describe('a bill', () => {
     ['an account that was changed after it was typed again', { accountNumber: 'A2' }, '46'],
     ['a name with a digit', { accountName: 'Alma 2' }, '46'],
     ['no invoice', { invoice: '' }, '46'],
-    ['an account that was typed once', { again: '' }, '46'],
   ])('with %s is not sent', async (_, account, amount) => {
     const { screen } = await openBill()
     fill(screen, { ...account, amount })
     await screen.payment.submit()
     expect([openDialogs.length, town.town.transactions.length]).toEqual([0, 0])
+  })
+
+  test('marks every field that is still empty', async () => {
+    const { payment } = (await openBill()).screen
+    await payment.submit()
+    const marked = Object.entries(payment.errors!).filter(([, words]) => words)
+    expect(marked.map(([name]) => name)).toEqual(['accountNumber', 'again', 'accountName', 'invoice', 'amount'])
   })
 
   test('has no form without the settings of its channel, and no amount below their least one', async () => {

@@ -1,6 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { scanAndPayCharges } from '../../rules/charges'
-import { figure, readCharge, rounded, typedAmount, type TypedAmount } from '../../rules/money'
+import { figure, readAmount, readCharge, rounded, typedAmount, type TypedAmount } from '../../rules/money'
 import type { ContributionItem } from '../../services/customer/payments'
 import { customerservice } from '../../services/customerservice'
 import type { AmountChoice } from '../../services/records'
@@ -34,7 +34,7 @@ const preset = (amounts: AmountChoice[] = []): ChosenAmount => ({
   typed: '',
 })
 const amountOf = ({ chosen, typed }: ChosenAmount, least: number): TypedAmount =>
-  chosen === 'Other' ? typedAmount(typed, { least }) : { value: Number(chosen ?? 0) }
+  chosen === 'Other' ? typedAmount(typed, { least }) : { value: readCharge(chosen) }
 
 /** Milliseconds after which a look-up without a reply counts as failed */
 const SILENCE = 10_000
@@ -139,7 +139,7 @@ export function paymentform(merchant: Merchant) {
     if (cashBack.value.problem || given.value.some(({ problem }) => problem)) return
     if (!amount.value.value) form.userAmount = '0'
     const { amount: back, fee, vat } = charges.value.cashBack
-    const all = rounded((taken.data.value ?? NaN) + back + fee + vat)
+    const all = rounded(readAmount(taken.data.value) + back + fee + vat)
     if (back && limit < Infinity && !(all <= limit) && user()?.kycStatus !== 'approved')
       return words.known && all > limit
         ? askForDocuments(texts.cashbackkycstatus)
