@@ -8,10 +8,12 @@ import { allentries } from '../src/areas/customers/allentries'
 import { favouritecustomers } from '../src/areas/customers/favouritecustomers'
 import { merchants } from '../src/areas/customers/merchants'
 import { voicesearch } from '../src/areas/customers/voicesearch'
+import { position } from '../src/platform/position'
 import { speech } from '../src/platform/speech'
 import { METRES_PER_MILE } from '../src/rules/distances'
 import { context } from '../src/shell/context'
 import { current, go, stepBack } from '../src/shell/go'
+import { locateAgain } from '../src/shell/position'
 import { preferences } from '../src/shell/preferences'
 import { user } from '../src/shell/session'
 import type { StateName } from '../src/shell/states'
@@ -186,6 +188,22 @@ describe('around me', () => {
     await pass(20_000)
     expect(search.map!.pins.map(({ number }) => number)).toEqual(Array.from({ length: all }, (_, place) => place + 1))
     expect(asked('/all/distanceOrder')).toHaveLength(1 + Math.ceil(all / 10) + 1)
+  })
+
+  test.each([
+    ['sees who is near now', 2000, 26.5285],
+    ['waits but a moment for the position', 20_000, nassau.latitude],
+  ])('whoever has just come back to the app %s', async (_, wait, latitude) => {
+    sandbox = await openTown()
+    Object.assign(context, located)
+    Object.assign(position, {
+      current: () => new Promise((found) => setTimeout(found, wait, { ...nassau, latitude: 26.5285 })),
+      watch: () => () => {},
+    })
+    void locateAgain(true)
+    await show('around')
+    await pass(4000)
+    expect(asked('/all/distanceOrder')).toEqual([expect.stringContaining(`/${latitude}/`)])
   })
 
   test('nobody near is asked for once more, but not at the opening', async () => {

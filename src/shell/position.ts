@@ -7,7 +7,7 @@ import { alert, confirm } from './dialogs'
 import { listen, raise } from './events'
 import { log } from './log'
 import { preferences } from './preferences'
-import { busyWhile, latest, whileOpen } from './screen'
+import { busyWhile, latest, pause, whileOpen } from './screen'
 
 declare module './context' {
   interface AppContext {
@@ -148,6 +148,8 @@ export function followPosition() {
   if (getCurrentScope()) onScopeDispose(() => stop())
 }
 
+/** How long a screen waits for the position after a return to the app, in milliseconds */
+const PATIENCE = 3000
 let returning: Promise<unknown> = Promise.resolve()
 
 /**
@@ -160,14 +162,14 @@ export function locateAgain(long: boolean) {
     if (!(await locationIsOn())) return undefined
     if (wasOff) raise('locationOn')
     else if (!long || !(await position.isPermitted().catch(() => false))) return undefined
-    return locateOnce({ timeout: 10_000 })
+    return locateOnce({ timeout: 10_000, maximumAge: watchOptions.maximumAge })
   }
   const fix = locate()
-  returning = fix
+  returning = Promise.race([fix, pause(PATIENCE)])
   return fix
 }
 
-/** Where the device is, once it has been located after a return to the app. */
+/** Where the device is, after a moment in which a return to the app may still be locating it. */
 export const whereDeviceIsNow = () => returning.then(whereDeviceIs)
 
 let asked = false
