@@ -46,6 +46,8 @@ export default defineConfig({
   test: {
     include: ['tests/**/*.test.ts', 'src/**/*.test.ts', 'sandbox/**/*.test.ts'],
     setupFiles: ['tests/setup.ts'],
+    // the tests live in the demo town, whatever server .env.local names
+    env: { VITE_SERVER_HOST: '', VITE_SAND_DOLLAR_DOMAIN: '', VITE_SAND_DOLLAR_NAME_DOMAIN: '' },
     environment: 'node',
     silent: 'passed-only',
     // a busy machine takes its time
