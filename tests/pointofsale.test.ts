@@ -331,6 +331,28 @@ describe.each(sides)('the point of sale of $company', (at) => {
     expect([found.rows.shown.length, found.emptyText]).toEqual([0, 'No search results Found'])
   })
 
+  test('lists refunds also without their sum, and names no sum over none', async () => {
+    const { fetch } = globalThis
+    globalThis.fetch = async (url, init) => {
+      const reply = await fetch(url, init)
+      if (!String(url).includes('ManagerReport')) return reply
+      return Response.json({ ...((await reply.json()) as object), totalRefundProcessed: null })
+    }
+    const refundsBy = async (member: string) => {
+      await open('myrefundsfilter')
+      const { screen } = openScreen(filter)
+      screen.form.member = member
+      await screen.submit()
+      const found = openScreen(list).screen
+      await expect.poll(() => found.rows.page).toBe(1)
+      return [found.rows.shown.length > 0, found.lines.length]
+    }
+    expect([await refundsBy('all'), await refundsBy(at.worker)]).toEqual([
+      [true, 1],
+      [false, 0],
+    ])
+  })
+
   test('asks for one report at a time', async () => {
     await open('posreport')
     const { screen } = openScreen(filter)
