@@ -179,13 +179,16 @@ describe('the code screen', () => {
     exit.mockRestore()
   })
 
-  test('does not count a try that never reached the server', async () => {
+  test.each([
+    ['does not count a try without an answer', 'offline', true],
+    ['counts a try to which the server says something, since some refuse a wrong code by breaking down', 500, false],
+  ] as const)('%s', async (_, fail, isOpen) => {
     const { screen } = await open()
-    town.faults.push({ match: 'validateOtp', fail: 'offline', times: 4 })
-    for (const _ of [1, 2, 3, 4]) await enter(screen, rightCode())
-    expect([told.length, told.join()]).toEqual([4, expect.not.stringContaining('OTP')])
+    town.faults.push({ match: 'validateOtp', fail, times: 3 })
+    for (const _ of [1, 2, 3]) await enter(screen, rightCode())
+    expect([told.length, told.join()]).toEqual([3, expect.not.stringContaining('OTP')])
     await enter(screen, rightCode())
-    expect(signedIn()).toBe(true)
+    expect(signedIn()).toBe(isOpen)
   })
 })
 

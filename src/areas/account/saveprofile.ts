@@ -7,7 +7,8 @@ import { refreshUser, replaceUser, user } from '../../shell/session'
 /** Changes of the user's record are saved one by one, in the order in which they were made. */
 export const ownRecord = inTurn()
 
-const text = (value: unknown) => String(value ?? '').trim()
+/** As text, in which a missing value is like an empty one, or like "no" */
+const text = (value: unknown) => String(value || '').trim()
 /** Whether a record has these changes; a field without a value was left as it was. */
 const holds = (record: EndUser, changes: EndUser) =>
   (Object.keys(changes) as (keyof EndUser)[]).every(
