@@ -73,19 +73,26 @@ describe('the lists', () => {
     expect(screen.nothing).toBe(rows.length ? '' : 'There are no surveys for you right now.')
   })
 
-  test('of a message, whatever its company is called, lack no survey that the server opens a moment later', async () => {
-    const { surveys } = sandbox.town
-    sandbox.town.surveys = surveys.filter(({ id }) => id !== 'k1survey')
-    await go('IndividualAllsurvey', { CommcustId: 'k1', CommcustName: 'Platform', pushed: 'company' })
-    vi.useFakeTimers()
-    const { screen } = openScreen(list)
-    await vi.advanceTimersByTimeAsync(1900)
-    expect([screen.rows, screen.early]).toEqual([[], true])
-    sandbox.town.surveys = surveys
-    await vi.advanceTimersByTimeAsync(200)
-    vi.useRealTimers()
-    expect([screen.rows!.map(({ name }) => name), screen.early]).toEqual([['Your visit to Conch Corner'], false])
-  })
+  test.each([
+    ['company', 'k1survey', [], ['Your visit to Conch Corner']],
+    ['platform', '15', ['How you pay'], ['How you pay', 'Getting around Nassau']],
+  ] as const)(
+    'of a message of the %s, whatever its name, get the survey that the server opens a moment later',
+    async (pushed, opening, first, then) => {
+      const { surveys } = sandbox.town
+      sandbox.town.surveys = surveys.filter(({ id }) => id !== opening)
+      await go('IndividualAllsurvey', { CommcustId: 'k1', CommcustName: 'Platform', pushed })
+      vi.useFakeTimers()
+      const { screen } = openScreen(list)
+      const names = () => screen.rows!.map(({ name }) => name)
+      await vi.advanceTimersByTimeAsync(1900)
+      expect([names(), screen.early]).toEqual([first, true])
+      sandbox.town.surveys = surveys
+      await vi.advanceTimersByTimeAsync(200)
+      vi.useRealTimers()
+      expect([names(), screen.early]).toEqual([then, false])
+    },
+  )
 })
 
 describe('a campaign', () => {

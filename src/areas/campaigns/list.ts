@@ -154,10 +154,12 @@ export function list() {
   /** Why there are no rows, in words of the server */
   const nothing = ref('')
 
-  const { data, ...rest } = loaded(async () => {
+  const { data, ...rest } = loaded(async (): Promise<Row[]> => {
     const rows = await kind.rows()
     if (!rows.length) nothing.value = await serverText(...kind.none)
-    return rows
+    // a survey that comes later stands last, so that no row moves under the finger
+    const shown = new Set(data.value?.map(({ id }) => id))
+    return rows.toSorted((a, b) => Number(shown.has(b.id)) - Number(shown.has(a.id)))
   })
   /** A push message may come before the server has opened its survey, so only a second list can lack it. */
   const early = ref(!!paramsOf('IndividualAllsurvey').pushed && !current.steps)
