@@ -3,6 +3,7 @@ import type { Sandbox } from '../sandbox/server'
 import { businessdirectory } from '../src/areas/categories/businessdirectory'
 import { myhomescreen } from '../src/areas/categories/myhomescreen'
 import { weatherreport } from '../src/areas/categories/weatherreport'
+import { position } from '../src/platform/position'
 import { speech } from '../src/platform/speech'
 import { context } from '../src/shell/context'
 import { current, go } from '../src/shell/go'
@@ -121,4 +122,16 @@ test('the temperature follows from the unit, also on the next visit', async () =
   await readPlace(nassau)
   const again = openScreen(weatherreport).screen
   expect(again.temperature).toBeCloseTo(context.tempC!)
+})
+
+test('an old reading of the weather is on show until that of the new place is there', async () => {
+  await openTown()
+  Object.assign(context, { DataAvailableweather: true, tempF: -40 })
+  let found: (fix: typeof nassau) => void = () => {}
+  position.current = () => new Promise((resolve) => (found = resolve))
+  await go('weatherreport')
+  const { screen } = openScreen(weatherreport)
+  await expect.poll(() => [screen.loading.on, screen.temperature]).toEqual([false, -40])
+  found({ ...nassau, latitude: 26.5285 })
+  await expect.poll(() => screen.temperature).toBeGreaterThan(0)
 })
