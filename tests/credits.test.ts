@@ -252,7 +252,7 @@ describe('buying credits by card', () => {
     onTestFinished(() => void Object.assign(cardLimits, before))
     Object.assign(cardLimits, figures)
   }
-  const look = 'Please look at the card fee and the limits first: they are new.'
+  const look = 'The card fee or the limits have changed. Please look at them, then buy.'
 
   test('nothing is charged before the fee and the limits of now were on show', async () => {
     const screen = await withNewCard('35')

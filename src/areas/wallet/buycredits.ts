@@ -109,7 +109,7 @@ export function buycredits() {
     const allowed = limits.data.value
     if (limits.failed.value || !allowed)
       return alert('The limits for buying credits could not be loaded. Please try again.')
-    if (terms() !== seen) return alert('Please look at the card fee and the limits first: they are new.')
+    if (terms() !== seen) return alert('The card fee or the limits have changed. Please look at them, then buy.')
     if (value > allowed.most) return alert(most.value)
     if (value < allowed.least) return alert(least.value)
     if (!(left.value! > 0)) return alert('The card fee would take all of this amount.')
