@@ -406,6 +406,17 @@ describe('accounts', () => {
     },
   )
 
+  test('one whose activation ends after the screen was left and opened again is on its list', async () => {
+    const { fresh } = await opened()
+    town.faults.push({ match: 'pairWithAuthCode', delay: 100 })
+    void fresh.linkOpened()
+    await go('mainwallet')
+    const again = await open()
+    await again.addNewCard()
+    expect(again.panel).toBe('create')
+    await expect.poll(() => [again.panel, again.accounts.data?.length]).toEqual(['list', 1])
+  })
+
   test('one whose code is refused can be given up for another', async () => {
     const screen = await opened()
     town.town.accounts.pop()

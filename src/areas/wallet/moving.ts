@@ -1,5 +1,5 @@
 import { computed, reactive, ref } from 'vue'
-import { feeOf } from '../../rules/charges'
+import { feeOf, isCharged } from '../../rules/charges'
 import { sameId, type Id } from '../../rules/ids'
 import { readCharge, rounded, typedAmount } from '../../rules/money'
 import type { SandDollarAccount } from '../../services/paymentservice'
@@ -78,7 +78,7 @@ export function moving<Reply>(way: Way<Reply>, chosenFirst?: Id) {
   const amount = ref('')
   const typed = computed(() => typedAmount(amount.value))
   const fees = computed(() => (terms.failed.value ? [NaN] : (terms.data.value?.fees ?? [])))
-  const isCharged = computed(() => fees.value.some(Boolean))
+  const charged = computed(() => isCharged(...fees.value))
   const fee = computed(() => (typed.value.value ? rounded(feeOf(typed.value.value, ...fees.value)) : 0))
   /** Undefined while it is not known what is charged, and no number if that could not be loaded */
   const total = computed(() => (terms.loading.on ? undefined : rounded((typed.value.value ?? 0) + fee.value)))
@@ -104,7 +104,7 @@ export function moving<Reply>(way: Way<Reply>, chosenFirst?: Id) {
     if (typed.value.problem) return
     const move: Move = {
       amount: typed.value.value ?? 0,
-      fee: isCharged.value ? fee.value.toFixed(2) : 0,
+      fee: charged.value ? fee.value.toFixed(2) : 0,
       total: total.value,
       account: account.value,
     }
@@ -166,7 +166,7 @@ export function moving<Reply>(way: Way<Reply>, chosenFirst?: Id) {
     errors,
     terms,
     rate: computed(() => (terms.failed.value ? undefined : terms.data.value?.rate)),
-    fee: computed(() => (isCharged.value ? fee.value : undefined)),
+    fee: computed(() => (charged.value ? fee.value : undefined)),
     total,
     asks: way.asks,
     submit,

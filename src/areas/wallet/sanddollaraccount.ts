@@ -1,4 +1,4 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import type { Id } from '../../rules/ids'
 import { money } from '../../rules/money'
 import { fillText } from '../../rules/texts'
@@ -62,6 +62,8 @@ export function sanddollaraccount() {
     asked.value = undefined
     return accounts.load()
   }
+  // an earlier visit has asked for an activation that is still under way
+  if (fresh.opened && fresh.inProgress.busy) watch(() => fresh.opened, showList, { once: true })
 
   // --- one account
   const opened = ref<Id>()
