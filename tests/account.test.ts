@@ -89,6 +89,13 @@ describe('the registration form', () => {
   })
 })
 
+test('a registration on which the server breaks down signs nobody out', async () => {
+  town = await openTown({ as: 'u1' })
+  town.faults.push({ match: 'mobileappext/endUser', fail: 500 })
+  await fillIn()
+  expect([user()?.id, JSON.parse(preferences.LOGGED_USER!)]).toEqual(['u1', expect.objectContaining({ id: 'u1' })])
+})
+
 describe('the code screen', () => {
   const enter = async (screen: ReturnType<typeof otp>, code = '0') => {
     screen.OTPCode = code
