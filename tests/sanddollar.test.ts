@@ -170,7 +170,9 @@ describe('conversion', () => {
     expect(await dialog()).toBeTruthy()
   })
 
-  test.each([null, ''])('a fee of %o is none, and the exchange is booked', async (none) => {
+  test.each([null, ''])('a fee of %o is none, as is what was moved so far where the server says null', async (none) => {
+    person().user.kycStatus = 'pending'
+    answerWith('kycLimitCount/u1', null)
     charge({ convCommision: none, convFixedFee: none })
     const [only] = link(40)
     void (await form('sdtokv', '40')).submit()

@@ -95,7 +95,9 @@ export const walletservice = {
   getsanddollarkycsetting: () => get<{ limit: number | string }>(main`mobileappext/sandollar/kycSettings/kycLimit`),
   /** How much the user has moved so far. */
   getsanddollarkyclimit: (endUserId: Id) =>
-    get<{ credit: number | string; debit: number | string }>(main`mobileappext/kycLimitCount/${endUserId}`),
+    get<{ credit: number | string; debit: number | string }>(main`mobileappext/kycLimitCount/${endUserId}`, {
+      otherwise: { credit: 0, debit: 0 },
+    }),
   getexchangesettings: (currency: 'KVTOSAND') =>
     get<ExchangeSetting>(main`mobileApp/exchangeSettings/commCustId/global/currency/${currency}`),
 

@@ -65,7 +65,7 @@ export function buycredits() {
   const { errors, check } = fieldErrors(() => ({ amount: typed.value.value ? '' : 'Please enter an amount' }))
   const left = computed(() => (fee.value === undefined ? undefined : rounded(typed.value.value! - fee.value)))
   /** What the form shows of the limits */
-  const terms = () => [fee.value, least.value, most.value].join()
+  const terms = () => JSON.stringify({ ...limits.data.value, cap: undefined })
 
   // --- the card
   const cards = payingCard(async () => {
