@@ -1,8 +1,11 @@
 import { ref } from 'vue'
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { companypage } from '../src/areas/companypage/companypage'
 import { intoShop } from '../src/areas/ecommerce/road'
 import { backToShop, shop } from '../src/areas/ecommerce/shop'
+import { leaveTill } from '../src/areas/pointofsale/back'
 import { followLink } from '../src/links/followlink'
+import { scanner } from '../src/platform/scanner'
 import { context } from '../src/shell/context'
 import { pressBack } from '../src/shell/back'
 import { backToPaid, goToCompanyPage } from '../src/shell/companypages'
@@ -10,7 +13,8 @@ import { openDialogs, openMessage, openPicker } from '../src/shell/dialogs'
 import { current, go, goByName } from '../src/shell/go'
 import { openMenu } from '../src/shell/menus'
 import { preferences } from '../src/shell/preferences'
-import { answerDialogs, openTown } from './town'
+import { codeScanner } from '../src/shell/scanner'
+import { answerDialogs, openScreen, openTown } from './town'
 
 beforeEach(async () => {
   await openTown({ as: 'u1' })
@@ -127,6 +131,24 @@ test('a way back is no way forward: the next press goes on from where the first 
   }
 })
 
+test.each([
+  ['a donation', "Donate-({'id':'k34','channel':'k34donations','name':'Relief'})", () => backToPaid('k34')],
+  ['a till', "scanandpaypos-({'id':'k34','channel':'k34pos'})", leaveTill],
+])('from the company of %s that a link of another one has opened, back leads to that one', async (_, link, leave) => {
+  await go('around')
+  await go('aroundnewcommcustdetails', { ID: 'k1' })
+  openScreen(companypage).close()
+  await followLink('internal', link)
+  leave()
+  await expect.poll(() => current).toMatchObject({ name: 'aroundnewcommcustdetails', params: { ID: 'k34' } })
+  openScreen(companypage).close()
+  for (const place of ['aroundnewcommcustdetails k1', 'around ', 'categories ']) {
+    await pressBack()
+    await expect.poll(() => `${current.name} ${String(current.params.ID ?? '')}`).toBe(place)
+    if (current.params.ID) openScreen(companypage).close()
+  }
+})
+
 test('from the wallet back leads to where one came from, and home from its PIN screen or where nothing lies behind', async () => {
   await go('around')
   await go('mainwallet')
@@ -221,6 +243,27 @@ test('an open dialog is closed at home and outlined elsewhere', async () => {
   void openMessage({ html: '' })
   await pressBack()
   expect([openDialogs[0]?.outlined, current.name]).toEqual([true, 'mysurveys'])
+})
+
+test('back closes the scanner and nothing else, also where it is asked for again; "Scan and Pay" is left with it', async () => {
+  vi.spyOn(scanner, 'scan').mockImplementation(
+    ({ signal }) => new Promise((resolve) => signal!.addEventListener('abort', () => resolve(''))),
+  )
+  const text = vi.fn()
+  await go('mysurveys')
+  const { screen: read } = openScreen(codeScanner)
+  for (const times of [1, 2]) {
+    void read().then(text)
+    await pressBack()
+    await expect.poll(() => text.mock.calls).toEqual(Array(times).fill([undefined]))
+  }
+  expect(current.name).toBe('mysurveys')
+  await go('scanandpay', { name: '' })
+  const { screen: scan, close } = openScreen(codeScanner)
+  void scan()
+  await pressBack()
+  await expect.poll(() => current.name).toBe('mysurveys')
+  close()
 })
 
 test('a picker closes everywhere, and the dialog beneath it stays', async () => {

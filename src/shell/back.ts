@@ -3,6 +3,7 @@ import { backOnDialog, pickerOnTop } from './dialogs'
 import { current, goBackTo, stepBack } from './go'
 import { openMenu } from './menus'
 import { preferences, type Preferences } from './preferences'
+import { closeScanner } from './scanner'
 import type { Received, Sent, StateName } from './states'
 
 declare module './preferences' {
@@ -69,6 +70,8 @@ const onDialog = () => backOnDialog(closesDialogs.includes(current.name))
 
 /** Rules for what is open over a screen; they come before all others. */
 const overlays: BackRule[] = [
+  // "Scan and Pay" is nothing but a scanner, and is left like any other screen
+  { test: () => current.name !== 'scanandpay' && closeScanner(), act: () => closeScanner()!() },
   { test: () => openMenu.value, act: () => (openMenu.value!.value = false) },
   { test: pickerOnTop, act: () => pickerOnTop()!.close() },
   { when: { ChannelEmail: 'Clicking' }, act: onDialog },

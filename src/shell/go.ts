@@ -12,7 +12,17 @@ import { worksFor } from './employee'
 import { log } from './log'
 import { signedIn } from './session'
 import type { GoOptions, Received, Sent, State, StateName } from './states'
-import { arrive, forgetSteps, leaveTrail, noRoad, placeOnShow, splitSteps, stepsThrough, stepsTo } from './trail'
+import {
+  arrive,
+  forgetSteps,
+  leaveTrail,
+  linkedAfter,
+  noRoad,
+  placeOnShow,
+  splitSteps,
+  stepsThrough,
+  stepsTo,
+} from './trail'
 import { gateFor, leaveGate } from './walletgate'
 
 /**
@@ -248,6 +258,9 @@ export function goBackTo<K extends StateName, P extends Partial<Sent<K>> = {}>(
   if (steps) void stepBack(steps)
   else void open(name, { ...params, ...besides }, { replace: replace ?? true })
 }
+
+/** Whether the way from the last visit of a state to the current screen went through a link. */
+export const linkedSince = (name: StateName) => linkedAfter((address) => stateAt(address) === name)
 
 /**
  * A record that is still there after a step back to this screen; a screen that is opened afresh gets a fresh one. Call

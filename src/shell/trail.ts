@@ -135,9 +135,16 @@ export function stepsThrough(fits: (address: string) => boolean) {
   return here - 1 - places.slice(0, here).findLastIndex(({ address }) => !fits(address))
 }
 
+/** The index of the last place that a link has opened, up to the one on show, and of the last place behind that fits. */
+const lastLinked = () => places.slice(0, at + 1).findLastIndex(({ linked }) => linked)
+const lastFitting = (fits: (address: string) => boolean) =>
+  places.slice(0, at).findLastIndex(({ address }) => fits(address))
+
 /** How many steps back the nearest fitting place lies; 0 if there is none, or only beyond the screen with a link. */
 export function stepsTo(fits: (address: string) => boolean) {
-  const link = places.slice(0, at + 1).findLastIndex(({ linked }) => linked)
-  const place = places.slice(0, at).findLastIndex(({ address }) => fits(address))
-  return place < 0 || place < link - 1 ? 0 : at - place
+  const place = lastFitting(fits)
+  return place < 0 || place < lastLinked() - 1 ? 0 : at - place
 }
+
+/** Whether a link has led on since the nearest fitting place. */
+export const linkedAfter = (fits: (address: string) => boolean) => lastFitting(fits) < lastLinked()

@@ -99,7 +99,8 @@ export function adminevents() {
 
   const scan = once(async () => {
     try {
-      void take(await read())
+      const text = await read()
+      if (text !== undefined) void take(text)
     } catch {
       await alert('The camera cannot be used.')
     }
