@@ -18,7 +18,7 @@ import { totals } from '../src/areas/pointofsale/totals'
 import { pressBack } from '../src/shell/back'
 import { openDialogs } from '../src/shell/dialogs'
 import { setEmployee } from '../src/shell/employee'
-import { current, go, goByName, stepBack } from '../src/shell/go'
+import { current, go, goByName, scrolled, stepBack } from '../src/shell/go'
 import { preferences } from '../src/shell/preferences'
 import { pause } from '../src/shell/screen'
 import { answerDialogs, openScreen, openTown, paymentQuestion, paymentResult } from './town'
@@ -282,6 +282,7 @@ describe.each(sides)('the point of sale of $company', (at) => {
     await all.rows.next()
     await all.rows.next()
     expect(all.rows.shown).toHaveLength(200)
+    scrolled().top = 900
 
     await all.filter!()
     const { screen } = openScreen(filter)
@@ -290,6 +291,8 @@ describe.each(sides)('the point of sale of $company', (at) => {
     await isAt('pos')
     const found = openScreen(list).screen
     await expect.poll(() => new Set(ids(found))).toEqual(new Set(['Ivy Cunningham-Featherstonehaugh']))
+    expect(scrolled().top).toBe(0)
+    scrolled().top = 300
     const [row] = found.rows.shown as [Row]
     await found.choose(row)
     const payments = town.town.tills.filter(({ mainTransactionId }) => !mainTransactionId)
@@ -298,13 +301,14 @@ describe.each(sides)('the point of sale of $company', (at) => {
     await isAt('pos')
     const again = openScreen(list).screen
     await expect.poll(() => again.rows.shown[0]?.mainTransaction.status).toBe('cancelled')
-    expect(ids(again)).toEqual(ids(found))
+    expect([ids(again), scrolled().top]).toEqual([ids(found), 300])
 
     await openRefund(almasPayment({ status: 'approved' }))
     stepBack()
     await isAt('pos')
     const plain = openScreen(list).screen
     await expect.poll(() => new Set(ids(plain)).size).toBe(10)
+    expect(scrolled().top).toBe(0)
   })
 
   test.each<[Screen, type: string | undefined, heading: string | undefined, line: string | undefined, status?: string]>(

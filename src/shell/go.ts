@@ -268,5 +268,13 @@ export const linkedSince = (name: StateName) => linkedAfter((address) => stateAt
  */
 export const kept = <T extends object>(name: string, fresh: () => T) => (placeOnShow().kept[name] ??= fresh()) as T
 
+/** How far the screen is scrolled, for a step back to it, and in which of its lists */
+export const scrolled = () => kept('scrolled', () => ({ top: 0, list: '' }))
+
+/** For a screen that shows now this list and now that: one that was not on show there last begins at its top. */
+export function showsList(list: string) {
+  if (scrolled().list !== list) Object.assign(scrolled(), { top: 0, list })
+}
+
 /** The parameters that the screen now opening was given. */
 export const paramsOf = <K extends StateName>(_name: K) => current.params as Received<K>

@@ -1,7 +1,7 @@
 import { computed, markRaw, reactive, shallowRef } from 'vue'
 import { readAmount } from '../../rules/money'
 import { listen } from '../../shell/events'
-import { setTitle } from '../../shell/go'
+import { setTitle, showsList } from '../../shell/go'
 import { preferences } from '../../shell/preferences'
 import { pagedList } from '../../ui/pagedlist'
 import { askBatch, heldReport, reportOf, type Reply, type Row } from './reports'
@@ -53,6 +53,8 @@ export function list() {
     return reply
   }
 
+  const asked = JSON.stringify(question)
+  showsList(asked)
   const lines = computed(() => report.banner?.(first.value.totals, question) ?? [])
   const closed = computed(() => {
     const total = readAmount(lines.value[0]?.[1] ?? report.total?.(first.value.totals, question))
@@ -62,8 +64,7 @@ export function list() {
   const time = (row: Row) => by?.(row) ?? Infinity
   const rows = pagedList<Row, true>({
     limit: isPayments ? 100 : (report.limit ?? Infinity),
-    // each question has a scroll position of its own
-    name: JSON.stringify(question),
+    name: asked,
     oneOfEach: report.payment && (({ mainTransaction }: Partial<Row>) => mainTransaction?.transactionId),
     async request(_, page) {
       const reply = await ask(page)
