@@ -28,6 +28,17 @@ test('back leads on to screens that the browser has dropped from its history', a
   }
 })
 
+test('an address that no screen has leads home', async ({ page }) => {
+  await page.goto('/')
+  await page.getByRole('button', { name: 'Look around first' }).tap()
+  await page.getByRole('button', { name: 'Weather' }).tap()
+  await title(page, 'Weather')
+  await typeAddress(page, 'nosuchscreen')
+  await expect(page.getByText('Restaurants')).toBeVisible()
+  await page.goBack()
+  await title(page, 'Weather')
+})
+
 test('forms that were opened by typed addresses keep their own amounts', async ({ page }) => {
   await register(page, { name: 'Rhoda Thompson', number: '5550126' })
   await typeAddress(page, 'mainwallet')

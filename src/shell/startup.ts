@@ -10,8 +10,8 @@ import { chooseDashboardCountry, findCountry } from './country'
 import { alert } from './dialogs'
 import { raise } from './events'
 import { openFirstScreen } from './firstscreen'
-import { current } from './go'
-import { goHome } from './home'
+import { current, go } from './go'
+import { homeState } from './home'
 import { log, silenceConsole } from './log'
 import { awaitPosition, locateAgain, locateOnce } from './position'
 import { listenForMessages, PushNotificationFunction } from './push'
@@ -51,10 +51,10 @@ export async function deviceReady() {
   void lifecycle.fitNavigationBar()
   void lifecycle.onBackButton(() => void pressBack())
   lifecycle.onReturn((away) => void comeBack(away))
-  // a step back from a screen that a push message opened first finds no other screen, and leads home
+  // no screen lies behind one that a push message has opened first, nor at an address that somebody has mistyped
   watch(
     () => current.opened,
-    () => !current.name && current.steps < 0 && goHome(),
+    (opened) => !current.name && opened > 1 && go(homeState(), {}, { replace: true }),
   )
   void checkNetwork()
   restoreUser()
