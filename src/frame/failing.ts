@@ -1,8 +1,18 @@
 import { onErrorCaptured } from 'vue'
 import { log } from '../shell/log'
 
-/** The places of an error after which nothing is shown: the framework names them, or numbers them in a build. */
-const leavesNothing = /^(setup function|render function|async component loader|component update)$|-(0|1|13|15)$/
+/**
+ * Where a component can fail so that nothing of it is shown. The framework tells the place by its name, and in a build by
+ * an address that ends in "-" and its number.
+ */
+const leavesNothing = {
+  0: 'setup function',
+  1: 'render function',
+  13: 'async component loader',
+  15: 'component update',
+}
+const showsNothing = (place: string) =>
+  Object.entries(leavesNothing).some(([number, name]) => place === name || place.endsWith(`-${number}`))
 
 /**
  * Keeps errors inside a part of the frame from the rest of the app. Calls `tell` if the part shows nothing after one;
@@ -11,7 +21,7 @@ const leavesNothing = /^(setup function|render function|async component loader|c
 export function catchFailures(tell: () => unknown) {
   onErrorCaptured((error, _, during) => {
     log.error('a part of the screen has failed', error)
-    if (leavesNothing.test(during)) tell()
+    if (showsNothing(during)) tell()
     return false
   })
 }

@@ -21,7 +21,10 @@ export interface TappedItem {
 export interface LinkHost {
   /** Written with every link that opens a screen */
   marks?: Marks
-  /** Replaces the value that a kind of link writes; a kind that writes none still writes none */
+  /**
+   * The variant of the company page to which back leads from here, for links after which back leads to a company at all.
+   * `kinds.ts` says which these are, and names a variant for them that this one replaces.
+   */
   IndivudualAllCoupon?: string
   /** Written with links of one kind, besides or in place of what the kind writes */
   marksOf?: { [K in LinkKind]?: Marks }
@@ -48,7 +51,7 @@ export interface LinkHost {
   /** Milliseconds after which the indicator ends in any case */
   busyFor?: number
   item?: TappedItem
-  /** A menu around the screen, for which the record of the current screen does not count */
+  /** True for the menus around the screen. They work alike everywhere, whatever `hosts` says about the screen on show. */
   isMenu?: true
 }
 
