@@ -67,7 +67,10 @@ test('an order whose total is not known cannot be placed, but left', async ({ pa
   await page.goto('/#/productdetails?productID=k6p1&companyid=k6')
   await button('Buy Now').tap()
   await page.getByText('The bakery').tap()
-  await page.route(/storeStatus/, (route) => route.fulfill({ json: { storeOpened: true } }))
+  await page.route(/cartProductDetails/, async (route) => {
+    const reply = await route.fetch()
+    await route.fulfill({ response: reply, body: (await reply.text()).replaceAll('"salePrice"', '"other"') })
+  })
   await button('Proceed').tap()
   await expect(button('Place your order')).toBeDisabled()
   await button('Continue Shopping').tap()

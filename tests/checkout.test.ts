@@ -278,30 +278,44 @@ describe('an order', () => {
     await expect.poll(() => screen.basis.ready).toBe(true)
   })
 
-  type Reply = Record<string, never> & { data: Record<string, never>[] & Record<string, Record<string, never>[]> }
-  test.each<[string, string, (reply: Reply) => object | undefined]>([
-    ['productActualPrice', 'cartProductDetails', ({ data }) => data[0]],
-    ['vatTax', 'cartProductDetails', ({ data }) => data[0]],
-    ['quantity', 'cartProductDetails', ({ data }) => data[0]],
-    ['value', 'shipmentmode', ({ data }) => data.subSettings![2]],
-    ['convenienceFixedFee', 'storeStatus', (reply) => reply],
-  ])('that lacks its "%s" has no total, and cannot be placed', async (field, route, recordOf) => {
-    fill('k28p3', 1)
-    shipTo('k28', unit4)
+  /** Replies to a route have `value` in place of each of these figures. */
+  function replaced(route: string, figures: string, value: '' | null) {
     const { fetch } = globalThis
     vi.stubGlobal('fetch', async (url: string, init?: RequestInit) => {
-      const answer = await fetch(url, init)
-      if (!url.includes(route)) return answer
-      const reply = (await answer.json()) as Reply
-      Object.assign(recordOf(reply)!, { [field]: null })
-      return Response.json(reply)
+      const reply = await fetch(url, init)
+      const text = await reply.text()
+      const figure = new RegExp(`"(${figures})":("[^"]*"|[\\d.]+)`, 'g')
+      return new Response(url.includes(route) ? text.replace(figure, `"$1":${JSON.stringify(value)}`) : text, reply)
     })
+  }
+
+  test.each([
+    ['salePrice', 'cartProductDetails', null],
+    ['productActualPrice', 'cartProductDetails', ''],
+    ['discountValue', 'cartProductDetails', null],
+    ['productQuantity', 'cartProductDetails', ''],
+    ['quantity', 'cartProductDetails', null],
+    ['value', 'shipmentmode', ''],
+  ] as const)('that lacks its "%s" has no total, and cannot be placed', async (figure, route, value) => {
+    fill('k28p1', 1)
+    shipTo('k28', unit4)
+    replaced(route, figure, value)
     await go('placingorderpage', { Companyid: 'k28' })
     const { basis, purchacepro } = show(placeorder)
     await expect.poll(() => basis.total?.total).toBeNaN()
     await expect.poll(() => basis.cart.settled).toBe(true)
     await purchacepro()
     expect([basis.ready, requests('/create')]).toEqual([false, 0])
+  })
+
+  test.each([null, ''] as const)('of a shop that names no fees and taxes (%o) is paid without them', async (none) => {
+    fill('k30p1', 1, 'k30')
+    town.town.addresses.push({ ...unit4, id: 'books', commCustId: 'k30' })
+    shipTo('k30', { ...unit4, id: 'books' })
+    replaced('k30', 'vatTax|convenience\\w+', none)
+    const screen = await review('k30')
+    void screen.purchacepro()
+    expect((await paymentResult()).is).toBe('done')
   })
 
   test('of credits for certain merchants leads to these, and "Close" leaves everything as it is', async () => {

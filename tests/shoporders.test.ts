@@ -84,6 +84,8 @@ test('an order adds up to what was paid, and tells two variants of a product apa
     couponCode: 'REGATTA',
     coupon_discountUnit: 'PERCENTAGE',
     coupon_discountValue: 12.5,
+    vatTaxCharged: null,
+    shippingCharge: '',
   })
   const { lines, sums } = await open()
   expect(
@@ -92,8 +94,8 @@ test('an order adds up to what was paid, and tells two variants of a product apa
     [22.425, 14.95, ['Blue']],
     [8, 2, ['Red']],
   ])
-  expect(sums).toMatchObject({ sums: { original: 69.8, off: 16.95 } })
-  expect(sums!.more.at(-1)).toEqual({ label: 'Coupon REGATTA', amount: -25 })
+  expect(sums).toMatchObject({ sums: { original: 69.8, off: 16.95, vat: 0 } })
+  expect(sums!.more).toEqual([{ label: 'Coupon REGATTA', amount: -25 }])
 })
 
 describe('cancelling', () => {

@@ -19,21 +19,25 @@ export const shopNow = () => Math.round(Date.now() / 1000)
 const exact = (value: number) => Number(value.toFixed(8))
 
 /**
- * What a discount takes off an amount, at most all of it; undefined if its unit is unknown. If its unit or value is
- * missing, the result is NaN, and so is every sum with it.
+ * What a discount takes off an amount, at most all of it; undefined if its unit is unknown. If the amount, or the unit
+ * or value of the discount is missing, the result is NaN, and so is every sum with it.
  */
-function reduction(amount: number, { discountUnit, discountValue }: Reduction) {
+function reduction(whole: Figure, { discountUnit, discountValue }: Reduction) {
   if (!discountUnit) return NaN
+  const amount = readAmount(whole)
   const value = readAmount(discountValue)
   const off = { PERCENTAGE: (amount * value) / 100, CURRENCY: value }[discountUnit]
   return off === undefined ? undefined : exact(Math.min(off, amount))
 }
 
 /** What a coupon takes off the total of an order, unrounded. */
-export const couponOff = (coupon: Reduction, total: number) => reduction(total, coupon) ?? 0
+export const couponOff = (coupon: Reduction, total: Figure) => reduction(total, coupon) ?? 0
+
+/** A product whose price is 0 or less has none: a quote is asked for. */
+export const isOnRequest = (price: Figure) => readAmount(price) <= 0
 
 /** What one piece costs, what it saves, and the discount that does that; no discount is larger than the price. */
-export function priceOf<D extends Discount>(salePrice: number, discount?: D | null, now = shopNow()) {
+export function priceOf<D extends Discount>(salePrice: Figure, discount?: D | null, now = shopNow()) {
   const full = { price: readAmount(salePrice), saved: 0, discount: undefined }
   if (!discount || !(discount.validFrom <= now && now <= discount.validUntil)) return full
   const saved = reduction(full.price, discount)
@@ -64,7 +68,7 @@ export function orderedPrice({ discountUnit, discountValue, ...product }: Ordere
 
 /** "25% Off" or "$5 Off"; nothing where that is not known */
 export function discountText({ discountUnit, discountValue }: Reduction) {
-  if (!discountUnit || discountValue === undefined) return ''
+  if (!discountUnit || Number.isNaN(readAmount(discountValue))) return ''
   return discountUnit === 'PERCENTAGE' ? `${discountValue}% Off` : `$${discountValue} Off`
 }
 
@@ -83,7 +87,8 @@ export interface PricedLine<D extends Discount = Discount> {
 }
 
 /** How much of a line can be had. */
-export const piecesOf = ({ quantity, productQuantity }: PricedLine) => Math.min(Math.trunc(quantity), productQuantity)
+export const piecesOf = ({ quantity, productQuantity }: PricedLine) =>
+  Math.min(Math.trunc(readAmount(quantity)), readAmount(productQuantity))
 
 /**
  * What a line costs, unrounded. A product that is out of stock costs nothing, but still shows its price and discount.
@@ -94,8 +99,9 @@ export function linePrice<D extends Discount>(line: PricedLine<D>, now: number) 
   const listed = readAmount(line.productActualPrice)
   const pieces = piecesOf(line)
   const forAll = (one: number) => (pieces === 0 ? 0 : one * pieces)
-  /** One piece */
-  const unit = discount ? price : listed
+  const today = discount ? price : listed
+  /** One piece; an order is made of both prices, so neither may be missing */
+  const unit = Number.isNaN(price + listed) ? NaN : today
   /** Without VAT */
   const cost = exact(forAll(unit))
   const vat = pieces === 0 ? 0 : exact(feeOf(cost, Math.max(0, readCharge(line.vatTax))))

@@ -24,9 +24,7 @@ export function cart() {
     moving: toFolder.busy,
     total,
     /** True if every price is known and everything is in stock */
-    ready: computed(
-      () => isOpen.value && lines.settled && lines.sellable && lines.priced && Number.isFinite(total.value?.total),
-    ),
+    ready: computed(() => isOpen.value && lines.settled && lines.sellable && Number.isFinite(total.value?.total)),
     open: ({ productId }: CartLine) => goOn('fromcartproductdetails', { productID: productId, companyid: ID }),
     wish: (line: CartLine) => toFolder(wishOf(line, 'Cart', lines.now)),
     enquire: (line: CartLine) => askForQuote(line, 'Cart'),

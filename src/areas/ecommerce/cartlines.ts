@@ -1,4 +1,5 @@
 import { computed, reactive, ref } from 'vue'
+import { readAmount } from '../../rules/money'
 import { linePrice, lineSums, piecesOf, shopNow, type LinePrice } from '../../rules/shopprices'
 import { ecommerceService } from '../../services/ecommerceservice'
 import type { CartLine } from '../../services/shop/records'
@@ -32,9 +33,9 @@ export function cartLines(costOf = ({ cost }: LinePrice, _more: boolean) => cost
       .filter(isActive)
       .sort((a, b) => (a.cartId > b.cartId ? 1 : -1))
       .map((line) => {
-        // a missing tax is unknown, not 0
-        const { name = 'Unnamed product', vatTax = NaN } = line
-        const shown = reactive({ ...line, name, vatTax, quantity: piecesOf(line) }) as CartLine
+        const { name = 'Unnamed product' } = line
+        const productQuantity = readAmount(line.productQuantity)
+        const shown = reactive({ ...line, name, productQuantity, quantity: piecesOf(line) }) as CartLine
         saved.set(shown, line.quantity)
         return shown
       })
@@ -87,8 +88,6 @@ export function cartLines(costOf = ({ cost }: LinePrice, _more: boolean) => cost
     loads,
     priceOf: priceOfLine,
     sums: computed(() => lineSums(lines.value.map(priceOfLine))),
-    /** Every figure of the lines is known. */
-    priced: computed(() => lines.value.every((line) => !Object.values(priceOfLine(line)).some(Number.isNaN))),
     /** Something can be bought. */
     sellable: computed(() => lines.value.some(({ productQuantity }) => productQuantity > 0)),
     /** The lines are known, and the server has what is shown. */

@@ -1,6 +1,6 @@
 import { shopTime } from '../../rules/dates'
 import { sameId, type Id } from '../../rules/ids'
-import { money } from '../../rules/money'
+import { money, readAmount } from '../../rules/money'
 import { linePrice, lineSums, orderTotal, type ShopFees } from '../../rules/shopprices'
 import type { CartLine, DeliverySetting, OrderUser, ShopCoupon, ShopOrder } from '../../services/shop/records'
 import type { Checkout } from './checkout'
@@ -34,7 +34,7 @@ export function shopOrder({
 }: Ordered): ShopOrder {
   const lines = all.filter(({ productQuantity }) => productQuantity > 0)
   const sums = lineSums(lines.map((line) => linePrice(line, now)))
-  const shippingCharge = delivery ? Number(delivery.value) : 0
+  const shippingCharge = delivery ? readAmount(delivery.value) : 0
   const { net, subtotal, fee, total } = orderTotal(sums, fees, shippingCharge, coupon)
   // the line of "Buy Now" may have been removed from the cart
   const atOnce = bought && lines.some(({ cartId }) => sameId(cartId, bought.cartId)) ? bought : undefined

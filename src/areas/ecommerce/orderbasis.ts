@@ -1,6 +1,6 @@
 import { computed, reactive, watch } from 'vue'
 import type { Id } from '../../rules/ids'
-import { rounded } from '../../rules/money'
+import { readAmount, rounded } from '../../rules/money'
 import { couponOff, orderTotal } from '../../rules/shopprices'
 import { categoriesService } from '../../services/categoriesservice'
 import { ecommerceService } from '../../services/ecommerceservice'
@@ -72,7 +72,7 @@ export function orderBasis(shop: Id | undefined) {
     () =>
       status.data.value &&
       settings.data.value &&
-      orderTotal(cart.sums, status.data.value, delivery.value ? Number(delivery.value.value) : 0, counting.value),
+      orderTotal(cart.sums, status.data.value, delivery.value ? readAmount(delivery.value.value) : 0, counting.value),
   )
   const balance = walletBalance()
 
@@ -102,7 +102,6 @@ export function orderBasis(shop: Id | undefined) {
       () =>
         cart.settled &&
         cart.sellable &&
-        cart.priced &&
         Number.isFinite(total.value?.total) &&
         status.data.value?.storeOpened === true &&
         !(checkout.coupon && check.loading.on) &&

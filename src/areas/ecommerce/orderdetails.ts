@@ -1,6 +1,7 @@
 import { computed, reactive, watchEffect } from 'vue'
 import { shopTime } from '../../rules/dates'
 import { sameId, type Id } from '../../rules/ids'
+import { readAmount, readCharge } from '../../rules/money'
 import { couponOff, orderedPrice } from '../../rules/shopprices'
 import { ecommerceService } from '../../services/ecommerceservice'
 import type { ShopOrderDetails } from '../../services/shop/records'
@@ -32,16 +33,22 @@ const linesOf = ({ listOrdersDetail, userOrderProductAttribute }: ShopOrderDetai
 
 function sumsOf({ orders }: ShopOrderDetails, lines: ReturnType<typeof linesOf>) {
   const off = lines.reduce((sum, { price }) => sum + price.off, 0)
-  const { couponCode, coupon_discountUnit: unit, coupon_discountValue: value, shippingCharge } = orders
+  const { couponCode, coupon_discountUnit: unit, coupon_discountValue: value } = orders
+  const shipping = readCharge(orders.shippingCharge)
   const coupon = couponOff({ discountUnit: unit, discountValue: value }, orders.productNetAmount)
   return {
-    sums: { original: Number(orders.baseGrandTotal), off, vat: orders.vatTaxCharged, discounted: off !== 0 },
+    sums: {
+      original: readAmount(orders.baseGrandTotal),
+      off,
+      vat: readCharge(orders.vatTaxCharged),
+      discounted: off !== 0,
+    },
     more: [
-      ...(Number(shippingCharge) === 0 ? [] : [{ label: 'Delivery Fee', amount: shippingCharge }]),
+      ...(shipping ? [{ label: 'Delivery Fee', amount: shipping }] : []),
       ...(couponCode ? [{ label: `Coupon ${couponCode}`, amount: -coupon }] : []),
     ],
-    fee: orders.kwFees,
-    total: Number(orders.grandTotal),
+    fee: readCharge(orders.kwFees) || undefined,
+    total: readAmount(orders.grandTotal),
   }
 }
 

@@ -1,6 +1,7 @@
 import { computed, reactive } from 'vue'
 import { sameId } from '../../rules/ids'
 import { byPosition } from '../../rules/lists'
+import { readAmount } from '../../rules/money'
 import { priceOf, shopNow } from '../../rules/shopprices'
 import { ecommerceService } from '../../services/ecommerceservice'
 import type { ProductDetail } from '../../services/shop/records'
@@ -56,7 +57,7 @@ export function product() {
     const { product_attr = [], product_attr_deatails = [], product_sub_Images = [], productReviews = [] } = data
     return {
       ...data,
-      product: { ...data.product, productId },
+      product: { ...data.product, productId, quantity: readAmount(data.product.quantity) },
       product_attr,
       product_attr_deatails: product_attr_deatails.filter(({ attributeDetailsId }) => attributeDetailsId !== undefined),
       product_sub_Images: product_sub_Images.filter(({ subImage }) => subImage),

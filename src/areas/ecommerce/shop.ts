@@ -70,12 +70,7 @@ export function openShop(company: Id | undefined, { name = '', badges = ['cart',
 /** Whether the shop on show is open, and what it charges: for a screen that sells. */
 export function shopStatus() {
   const { ID } = shop
-  return loaded(async () => {
-    const status = await customerservice.getmcommstorestatus(ID, 'ecommerce')
-    // a missing fee is unknown, and so is the total then
-    const { convenienceFixedFee = NaN, conveniencePercentage = NaN } = status
-    return { ...status, convenienceFixedFee, conveniencePercentage }
-  })
+  return loaded(() => customerservice.getmcommstorestatus(ID, 'ecommerce'))
 }
 
 const postage: DeliverySetting = { type: 'standard', labelName: 'Standard', value: 0, priority: 0 }
