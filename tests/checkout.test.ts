@@ -256,6 +256,18 @@ describe('an order', () => {
     expect(town.town.orders[0]?.order).toMatchObject({ pickUpStoreId: 'k28b', shippingType: null })
   })
 
+  test('goes where its address is now, and nowhere once that was deleted on another phone', async () => {
+    fill('k28p3', 1)
+    shipTo('k28', unit4)
+    const saved = town.town.addresses.find(({ id }) => id === 'unit4')!
+    saved.street1 = 'Unit 5'
+    const { basis } = await review()
+    expect(basis.checkout.address?.address).toMatch(/^Unit 5,12 Bay/)
+    saved.status = 'disabled'
+    await (await review()).purchacepro()
+    expect([told, requests('/create')]).toEqual([['Please choose an address'], 0])
+  })
+
   test('of a shop that only has stores is picked up there, though an address was chosen in its account', async () => {
     fill('k6p1', 1, 'k6')
     shipTo('k6', unit4)
@@ -267,16 +279,19 @@ describe('an order', () => {
     expect(town.town.orders[0]?.order).toMatchObject({ pickUpStoreId: 'k6a', shippingType: null })
   })
 
-  test.each(['cartProductDetails', 'shipmentmode', 'storeStatus'])('waits while "%s" fails', async (match) => {
-    fill('k28p3', 1)
-    shipTo('k28', unit4)
-    town.faults.push({ match, fail: 500, times: 1 })
-    const screen = await review()
-    await screen.purchacepro()
-    expect([screen.basis.failed, requests('/create')]).toEqual([true, 0])
-    await screen.basis.load()
-    await expect.poll(() => screen.basis.ready).toBe(true)
-  })
+  test.each(['cartProductDetails', 'shipmentmode', 'storeStatus', 'deliveryAddress'])(
+    'waits while "%s" fails',
+    async (match) => {
+      fill('k28p3', 1)
+      shipTo('k28', unit4)
+      town.faults.push({ match, fail: 500, times: 1 })
+      const screen = await review()
+      await screen.purchacepro()
+      expect([screen.basis.failed, requests('/create')]).toEqual([true, 0])
+      await screen.basis.load()
+      await expect.poll(() => screen.basis.ready).toBe(true)
+    },
+  )
 
   /** Replies to a route have `value` in place of each of these figures. */
   function replaced(route: string, figures: string, value: '' | null) {

@@ -1,5 +1,5 @@
 import { computed, reactive, watch } from 'vue'
-import type { Id } from '../../rules/ids'
+import { sameId, type Id } from '../../rules/ids'
 import { readAmount, rounded } from '../../rules/money'
 import { couponOff, orderTotal } from '../../rules/shopprices'
 import { categoriesService } from '../../services/categoriesservice'
@@ -10,8 +10,9 @@ import { alert } from '../../shell/dialogs'
 import { failureText } from '../../shell/failures'
 import { loaded, whileOpen } from '../../shell/screen'
 import { user } from '../../shell/session'
+import { addressChanges } from './addressform'
 import { cartLines } from './cartlines'
-import { checkoutOf, type Checkout } from './checkout'
+import { checkoutOf, followAddress, forgetAddress, type Checkout } from './checkout'
 import { cartOf } from './lines'
 import { deliverySettings, deliveryWays, openShop, settingOf, shopStatus } from './shop'
 
@@ -49,6 +50,19 @@ function couponCheck(ID: Id, checkout: Checkout) {
   }
 }
 
+/** Loads the address of a delivery, which may have been changed or deleted on another phone since it was chosen. */
+function recipientOf(ID: Id, checkout: Checkout) {
+  const here = whileOpen()
+  return loaded(async () => {
+    const id = checkout.address?.addressId
+    if (checkout.way !== 'delivery' || id === undefined) return
+    const { data } = await here(ecommerceService.getuseraddressformecommerce(ID, user()!.id))
+    const found = data?.find((address) => sameId(address.id, id))
+    if (found) followAddress(ID, found)
+    else forgetAddress(ID, id)
+  }, addressChanges)
+}
+
 /** The data that an order in a shop needs, and its total with all choices. */
 export function orderBasis(shop: Id | undefined) {
   const opened = openShop(shop, { badges: ['wishes'] })
@@ -60,11 +74,12 @@ export function orderBasis(shop: Id | undefined) {
   const ways = deliveryWays()
   // loaded before the order, so that the order needs no further request that leaving the screen would stop
   const company = loaded(async () => (await categoriesService.CommcustIdForName(ID)).message ?? opened.name)
-  const needed = [status, settings, ways, company]
+  const recipient = recipientOf(ID, checkout)
   const { check, counting } = couponCheck(ID, checkout)
 
   /** How the order reaches the user: pickup if the shop delivers nothing, even if an address was chosen. */
   const way = computed(() => (ways.data.value?.[0] === 'pickup' ? 'pickup' : checkout.way))
+  const needed = computed(() => [status, settings, ways, company, ...(way.value === 'delivery' ? [recipient] : [])])
   const delivery = computed(() =>
     way.value === 'delivery' ? settingOf(settings.data.value, checkout.setting) : undefined,
   )
@@ -85,6 +100,7 @@ export function orderBasis(shop: Id | undefined) {
     /** The shop's whole name */
     company: company.data,
     way,
+    recipient,
     delivery,
     total,
     balance,
@@ -94,9 +110,9 @@ export function orderBasis(shop: Id | undefined) {
     coupon: counting,
     check,
     /** True if something that an order needs could not be loaded */
-    failed: computed(() => cart.failed || needed.some(({ failed }) => failed.value)),
+    failed: computed(() => cart.failed || needed.value.some(({ failed }) => failed.value)),
     /** Asks again for what has failed */
-    load: () => Promise.all([cart.failed && cart.load(), ...needed.map(({ ready }) => ready())]),
+    load: () => Promise.all([cart.failed && cart.load(), ...needed.value.map(({ ready }) => ready())]),
     /** True if the server has all changes, every figure is known, and the shop is selling */
     ready: computed(
       () =>
@@ -105,7 +121,7 @@ export function orderBasis(shop: Id | undefined) {
         Number.isFinite(total.value?.total) &&
         status.data.value?.storeOpened === true &&
         !(checkout.coupon && check.loading.on) &&
-        !needed.some(({ loading, failed }) => loading.on || failed.value),
+        !needed.value.some(({ loading, failed }) => loading.on || failed.value),
     ),
     choose({ type }: DeliverySetting) {
       Object.assign(checkout, { way: 'delivery', setting: type })
