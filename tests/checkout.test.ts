@@ -212,15 +212,20 @@ describe('an order', () => {
   test.each([
     ['My Orders', 'mcommorderlist'],
     ['Continue Shopping', 'mcommercedashboard'],
-  ])('ends with the way to its shop, over no empty bag: "%s"', async (button, state) => {
+  ])('ends with the way to its shop, in place of the whole checkout: "%s"', async (button, state) => {
     fill('k28p3', 1)
     shipTo('k28', unit4)
+    await go('productdetails', { productID: 'k28p3', companyid: 'k28' })
+    await go('cartitemslistpage', { companyid: 'k28' })
+    await go('deliverysection', { companyid: 'k28' })
     const screen = await review()
     void screen.purchacepro()
     const { press } = await paymentResult()
     expect(screen.placed).toBe(true)
     press(button)
     await expect.poll(() => current.name).toBe(state)
+    await pressBack()
+    await expect.poll(() => current.name).toBe('productdetails')
   })
 
   test.each([

@@ -105,7 +105,7 @@ export const shopBack = unlessLinked([
   // account and orders
   { on: ['mcommprofile'], act: backTo('mcommercedashboard', { commcustid: 'companyid' }) },
   {
-    on: ['mcommorderlist', 'mcommaddresslist', 'mcommpromotionalcouponslist'],
+    on: ['mcommaddresslist', 'mcommpromotionalcouponslist'],
     act: backTo('mcommprofile', { companyid: 'companyid' }),
   },
   { on: ['mcommaddressedit'], act: backTo('mcommaddresslist', { companyid: 'companyid' }) },
@@ -113,6 +113,6 @@ export const shopBack = unlessLinked([
   { on: ['orderdetailspage'], act: backTo('orderbycomapnypage', { companyid: 'companyid' }) },
   { on: ['orderbycomapnypage'], act: backTo('orderslistpage') },
 
-  oneStep('mcommenquireyform', 'mcommproreviewrating', 'productfullview'),
+  oneStep('mcommorderlist', 'mcommenquireyform', 'mcommproreviewrating', 'productfullview'),
   { on: ['myshoppingcart', 'orderslistpage'], unless: followedLink, act: goHome },
 ])

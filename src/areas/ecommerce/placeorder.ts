@@ -19,7 +19,7 @@ import { shopOrder } from './order'
 import { orderBasis } from './orderbasis'
 import { pickupStores } from './pickup'
 import { askForQuote } from './quote'
-import { backToShop, countBadge, goOn } from './shop'
+import { afterOrder, backToShop, countBadge, goOn } from './shop'
 
 const perhaps = 'Your order may have gone through all the same: please look at "My Orders" before you order again.'
 
@@ -52,12 +52,10 @@ export function placeorder() {
 
   /** True once the order is placed: its lines are no longer shown then */
   const placed = ref(false)
-  const toOrders = { 'My Orders': () => goOn('mcommorderlist', { companyid: ID }) }
-  const toShop = { 'Continue Shopping': backToShop }
   function refusedWays(type: string | undefined): Ways {
     if (type === 'RestrictedWallet')
       return { ...creditWays(type), 'Company page': () => goToCompanyPage(ID, pageBehindShop()), Close: stay }
-    return { ...(type === 'creditsNotAvailable' && creditWays(type)), ...toShop }
+    return { ...(type === 'creditsNotAvailable' && creditWays(type)), 'Continue Shopping': backToShop }
   }
 
   const purchacepro = payOnce(async () => {
@@ -94,9 +92,9 @@ export function placeorder() {
           ...sent,
           headings: { done: 'Order placed', refused: 'Order not placed' },
           words: placed.value ? texts.placeOrderAlert : undefined,
-          done: { ...toOrders, ...toShop },
+          done: afterOrder,
           refused: refusedWays,
-          unanswered: { ...toOrders, Ok: stay },
+          unanswered: { 'My Orders': () => goOn('mcommorderlist', { companyid: ID }), Ok: stay },
         })
       },
       { sent, isDone: () => true, perhaps },

@@ -111,11 +111,35 @@ export const goOn = <K extends StateName>(name: K, params: Sent<K>, road?: Road)
 export const openCart = () => goOn('cartitemslistpage', { companyid: shop.ID }, { CurrentState: current.name })
 export const openWishlists = () => goOn('wishlistfolder', { companyid: shop.ID }, { CurrentState: current.name })
 export const openTree = () => goOn('ecomcatlist', { commcustid: shop.ID })
-/** Leads to the shop's home. Users who came from the list of all carts get it afresh, without an earlier visit behind it. */
-export const backToShop = () =>
+/**
+ * Leads to the shop's home, in place of the screen on show or of a whole `road`. Users who came from the list of all
+ * carts get it afresh, without an earlier visit behind it.
+ */
+const toShop = (road?: StateName[]) =>
   preferences.enterningfrommyshoppingcart === 'entered'
-    ? go('mcommercedashboard', { commcustid: shop.ID }, { replace: true, preferences: throughShop() })
-    : goBackTo('mcommercedashboard', { commcustid: shop.ID })
+    ? go('mcommercedashboard', { commcustid: shop.ID }, { replace: road ?? true, preferences: throughShop() })
+    : goBackTo('mcommercedashboard', { commcustid: shop.ID }, {}, road)
+export const backToShop = () => toShop()
+
+/** None of these screens may open again once the order is placed. */
+const checkoutRoad: StateName[] = [
+  'cartitemslistpage',
+  'newcartitemslistpage',
+  'fromcartproductdetails',
+  'deliverysection',
+  'addresspage',
+  'editaddresspage',
+  'placingorderpage',
+  'placeorderproductdetails',
+  'promotionpage',
+  'ecommpaymentpage',
+]
+/** The ways on from a placed order. Back then leads to the screen before the checkout. */
+export const afterOrder = {
+  'My Orders': () =>
+    go('mcommorderlist', { companyid: shop.ID }, { replace: checkoutRoad, preferences: throughShop() }),
+  'Continue Shopping': () => toShop(checkoutRoad),
+}
 export const backToCompany = () => goToCompanyPage(shop.ID, pageBehindShop())
 
 export async function openAccount() {
