@@ -116,5 +116,7 @@ export function placeorder() {
     purchacepro,
     placed,
     backToShop,
+    /** With nothing left in the cart there is no checkout to come back to. */
+    leaveEmpty: afterOrder['Continue Shopping'],
   })
 }
