@@ -16,10 +16,15 @@ export function codeScanner(options: Partial<ScanOptions> = {}) {
   const prompt = 'Place a barcode inside the scan area'
   return () => {
     const back = new AbortController()
-    close = () => back.abort()
-    if (closed.aborted) close()
-    else closed.addEventListener('abort', close)
-    const scan = scanner.scan({ prompt, ...options, signal: back.signal }).finally(() => (close = undefined))
-    return here(scan.then((text) => (back.signal.aborted ? undefined : text)))
+    function end() {
+      // another scanner may have opened while the camera of this one was switched off
+      if (close === end) close = undefined
+      back.abort()
+    }
+    close = end
+    if (closed.aborted) end()
+    else closed.addEventListener('abort', end)
+    const scan = scanner.scan({ prompt, ...options, signal: back.signal })
+    return here(scan.then((text) => (back.signal.aborted ? undefined : text)).finally(end))
   }
 }
