@@ -282,6 +282,11 @@ describe('a survey', () => {
       expect.stringContaining('counted and paid for all the same'),
       '1 of 3',
     ])
+    const { fetch } = globalThis
+    vi.stubGlobal('fetch', async () => Response.json(null))
+    await answer(screen, 'On foot')
+    vi.stubGlobal('fetch', fetch)
+    expect([told.pop(), question(screen)]).toEqual([expect.stringContaining('No answer arrived.'), '1 of 3'])
     fail('endUserSurveyCoupons')
     await answer(screen, 'On foot')
     expect(won('k1')).toBe(5)

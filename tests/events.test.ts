@@ -14,7 +14,7 @@ import { scanner } from '../src/platform/scanner'
 import type { CompanyEvent } from '../src/services/customer/payments'
 import { context } from '../src/shell/context'
 import { openDialogs } from '../src/shell/dialogs'
-import { current, go } from '../src/shell/go'
+import { current, go, stepBack } from '../src/shell/go'
 import { preferences } from '../src/shell/preferences'
 import { user } from '../src/shell/session'
 import { answerDialogs, openScreen, openTown } from './town'
@@ -125,6 +125,15 @@ describe('tickets', () => {
     await press('Ok')
     expect(town.town.transactions).toMatchObject([{ totalTickets: [2] }])
     expect(screen.canBuy).toBe(false)
+  })
+
+  test('that were bought while the user went on are not for sale again a step back', async () => {
+    const screen = await choose([0, '3'])
+    void screen.Purchasedata()
+    await go('categories')
+    await press('Ok')
+    await stepBack()
+    expect(openScreen(eventdetails).screen.choices).toEqual([])
   })
 
   test.each([

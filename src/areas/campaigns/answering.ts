@@ -212,13 +212,13 @@ export function answering() {
       () => !!kind.passesFailures,
     )
     for (const answered of questions) context.SettledQuestions.set(keyOf(answered), settled)
-    const result = await reply.then(
-      ({ data }) => ({ won: data?.[0] && win(data[0]), failure: undefined }),
-      (error: unknown) => ({
+    // a reply without anything in it fails here, and is no answer
+    const result = await reply
+      .then(({ data }) => ({ won: data?.[0] && win(data[0]), failure: undefined }))
+      .catch((error: unknown) => ({
         won: undefined,
         failure: isRefusal(error) ? REFUSED : uncertain(serverWords(error), perhaps(priceOf(about))),
-      }),
-    )
+      }))
     const { won, failure } = result
     // after a failure, the server's next list tells whether these questions are still open
     if (failure) for (const answered of questions) context.SettledQuestions.delete(keyOf(answered))

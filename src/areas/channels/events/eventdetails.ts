@@ -3,7 +3,7 @@ import { ticketCharges } from '../../../rules/charges'
 import { isPaid } from '../../../services/customer/payments'
 import { customerservice } from '../../../services/customerservice'
 import { backToPaid, companyPageOf } from '../../../shell/companypages'
-import { go, goBackTo, paramsOf } from '../../../shell/go'
+import { go, goBackTo, kept, paramsOf } from '../../../shell/go'
 import { loaded } from '../../../shell/screen'
 import { user } from '../../../shell/session'
 import { payOnce, settle } from '../../../shell/settle'
@@ -15,8 +15,7 @@ import { atCheckout, choicesOf, costOf, countProblem, sentTime, type EventChoice
 export function eventdetails() {
   const { ID = '', PublicId = '', Jsondata } = paramsOf('EventDetails')
   /** The tickets with the typed count and the count that is priced: the two differ until "Update" */
-  const choices = ref(choicesOf(Jsondata).map((choice) => ({ ...choice, typed: choice.count })))
-  const bought = ref(false)
+  const choices = ref(kept('choices', () => choicesOf(Jsondata).map((choice) => ({ ...choice, typed: choice.count }))))
 
   const { data, ...list } = loaded(async () => {
     const [company, channels] = await Promise.all([
@@ -31,7 +30,7 @@ export function eventdetails() {
   const typedProblem = ({ event, typed }: Typed) => countProblem({ event, count: typed }, atCheckout)
   const isChanged = ({ typed, count }: Typed) => typed !== count
   const { errors, check } = fieldErrors(() => ({ changed: choices.value.some(isChanged) }))
-  const canBuy = computed(() => Number.isFinite(charges.value?.total) && !bought.value)
+  const canBuy = computed(() => choices.value.length > 0 && Number.isFinite(charges.value?.total))
 
   const leave = () => (companyPageOf('Pagefrom') ? backToPaid(ID) : go('categories'))
   const toEvents = () => goBackTo('commcustevents', { ID, publicId: PublicId }, { EventName: 'Events' })
@@ -63,7 +62,8 @@ export function eventdetails() {
           actualAmount: subTotal.toFixed(2),
         }),
       (result, stayed) => {
-        bought.value = result.is === 'done'
+        // emptied, since a step back can lead here
+        if (result.is === 'done') choices.value.length = 0
         return tellResult(result, stayed, {
           ...sent,
           done: { Ok: leave },
