@@ -46,10 +46,11 @@ function answerWith(end: string, reply: unknown) {
 }
 /** Changes what exchanges cost, in the whole town. */
 function charge(fees: object) {
-  const [exchange] = exchanges
-  const before = { ...exchange }
-  onTestFinished(() => void Object.assign(exchange!, before))
-  Object.assign(exchange!, fees)
+  for (const exchange of exchanges) {
+    const before = { ...exchange }
+    onTestFinished(() => void Object.assign(exchange, before))
+    Object.assign(exchange, fees)
+  }
 }
 /** Accounts that somebody has linked before. */
 const link = (...balances: number[]) =>
@@ -183,10 +184,11 @@ describe('conversion', () => {
   test('a fee that has changed is on show before anything can be converted again', async () => {
     link(0)
     const screen = await form('kvtosd', '40')
+    void screen.submit()
+    const { pay } = await paymentQuestion()
     charge({ convFixedFee: 1 })
     town.faults.push({ match: 'commCustId/global', delay: 50 })
-    void screen.submit()
-    void (await paymentQuestion()).pay()
+    void pay()
     const { html, press } = await paymentResult()
     expect([html, screen.total]).toEqual(['The fee has changed. Please start again.', undefined])
     press('Ok')
@@ -241,6 +243,20 @@ describe('sending Sand Dollar', () => {
     expect(town.town.accounts.find(({ commCustId }) => commCustId === 'k1')!.balance).toBe(14)
     press('Sand Dollar Accounts')
     await expect.poll(() => current.name).toBe('sanddollaraccount')
+  })
+
+  test('a fee that has changed is on show before anything is sent, since the server is not told what was shown', async () => {
+    const [only] = link(40)
+    const screen = await form()
+    screen.accountNumber = 'SDM100001'
+    await screen.validateacnno()
+    screen.form.amount = '14'
+    charge({ convFixedFee: 1 })
+    await screen.form.submit()
+    expect([told, only!.balance]).toEqual([['What this costs may have changed. Please look at it, then go on.'], 40])
+    await expect.poll(() => screen.form.total).toBe(15.11)
+    void screen.form.submit()
+    expect([(await paymentResult()).amount, only!.balance]).toEqual([15.11, 24.89])
   })
 
   test('a typed name and a scanned code are held to the same tests as an account', async () => {

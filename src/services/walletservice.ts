@@ -1,4 +1,5 @@
 import type { Id } from '../rules/ids'
+import { readAmount } from '../rules/money'
 import type { AnyTransaction } from './history'
 import { del, get, getList, main, post, postList, put, unread } from './http'
 import type { EndUser, Envelope } from './records'
@@ -86,7 +87,9 @@ export const walletservice = {
     put<void>(main`mobileappext/wallet/walletStatus`, { endUserId, walletPinStatus }, unread),
 
   // balance, limits and settings
-  getWalletPoints: (endUserId: Id) => get<Envelope<number>>(main`mobileappext/endUserCredits/${endUserId}`),
+  /** The credits in the wallet; no number where the reply names none. */
+  getWalletPoints: async (endUserId: Id) =>
+    readAmount((await get<Envelope<number>>(main`mobileappext/endUserCredits/${endUserId}`)).data[0]),
   getrestrictedwalletstatus: (endUserId: Id) =>
     get<RestrictedWallet>(main`mobileappext/restrictedWalletStatus/endUserId/${endUserId}`),
   /** The users who are offered Sand Dollar; an empty list restricts nobody. */

@@ -16,8 +16,8 @@ export function walletBalance() {
   let moved = false
   const ask = () =>
     newest(walletservice.getWalletPoints(user()!.id))
-      .then(({ data }) => {
-        balance.value = data[0]
+      .then((held) => {
+        balance.value = Number.isNaN(held) ? undefined : held
         moved = false
       })
       .catch(() => {

@@ -154,9 +154,9 @@ export function answering() {
   async function canPay() {
     const me = user()
     if (!me || !screen.questions.length) return true
-    const { data } = await ask(walletservice.getWalletPoints(me.id))
+    const held = await ask(walletservice.getWalletPoints(me.id))
     // if the balance is not known, the server has to check it
-    return !(data[0]! < priceOf(progress))
+    return !(held < priceOf(progress))
   }
 
   async function tellCredits() {

@@ -1,5 +1,5 @@
 import { reactive, ref } from 'vue'
-import { figure, money } from '../../rules/money'
+import { figure, money, readAmount } from '../../rules/money'
 import { fillText } from '../../rules/texts'
 import { transferCreditsService, type ConversionResult } from '../../services/transfercreditsservice'
 import { walletservice } from '../../services/walletservice'
@@ -82,7 +82,7 @@ export function convert() {
       unit: toSand ? 'KVT' : 'SD',
       to: (account) => (toSand ? account && (account.identifier || account.actNum) : 'your Kelvora Wallet'),
       send: direction.send,
-      isDone: (reply) => (reply?.amtExchanged === undefined ? undefined : true),
+      isDone: (reply) => (Number.isNaN(readAmount(reply?.amtExchanged)) ? undefined : true),
       words: ({ amtExchanged }) => fillText(texts[direction.success]!, { $AMT: money(amtExchanged) }),
       told: {
         headings: { done: 'Converted', refused: 'Not Converted' },

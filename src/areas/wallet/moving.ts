@@ -63,11 +63,12 @@ export function moving<Reply>(way: Way<Reply>, chosenFirst?: Id) {
   const words = userWords()
   const limit = sandDollarLimit(words)
   const { accounts, balances, ready } = accountsWithBalances()
-  const terms = loaded(async () => {
+  async function askTerms() {
     const [all, rate] = await Promise.all([transferCreditsService.excangeSettings(), way.rate?.()])
     const own = all.find(({ currency }) => String(currency).toUpperCase().includes(way.kind))
     return { fees: [readCharge(own?.convCommision), readCharge(own?.convFixedFee)], rate }
-  })
+  }
+  const terms = loaded(askTerms)
   // they may have changed, which a server refuses
   listen('settled', terms.load)
   const texts = serverTexts({
@@ -122,6 +123,12 @@ export function moving<Reply>(way: Way<Reply>, chosenFirst?: Id) {
       return limit.isCertain()
         ? askForDocuments(texts.sanddollarkycstatus)
         : tell('How much you may move could not be loaded. Please try again.')
+    // not every request names the fee or the rate that was on show, and the server goes by those of now
+    const now = await here(askTerms().catch(() => undefined))
+    if (JSON.stringify(now) !== JSON.stringify(terms.data.value)) {
+      void terms.load()
+      return tell('What this costs may have changed. Please look at it, then go on.')
+    }
     const { unit } = way
     const to = way.to(move.account)!
     const sent = { amount: move.total, unit, whom: `to ${to}` }

@@ -20,7 +20,7 @@ export function naming(id: Id, done: () => void) {
     try {
       await here(paymentservice.pairdeviceidentifier(id, `${text}@${outside.sandDollarNameDomain}`))
     } catch (error) {
-      return tellQuoted(error)
+      return tellQuoted(error, 'The account may have this name all the same.')
     }
     done()
   })
