@@ -62,7 +62,7 @@ export function billerpayment() {
       // a disconnected account is paid in full
       amount: account.disconnected ? balance : '',
       // without a balance nobody knows what is due
-      limits: () => (balance ? limits : undefined),
+      limits: () => (Number.isNaN(readAmount(balance)) ? undefined : limits),
       unit: () => (options.trantype === 'sandDollarPayment' ? 'SD' : undefined),
       errors: () => ({ island: problemOf(options.island) }),
       send({ amount, fee, total, text, sandDollarIdentifier, userId, commCustId, publicChannelId, labelName }) {
