@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import type { Id } from '../../rules/ids'
-import type { ScanPayMerchant } from '../../services/customer/payments'
+import { payeeName, type ScanPayMerchant } from '../../services/customer/payments'
 import { customerservice } from '../../services/customerservice'
 import type { PublicChannel } from '../../services/records'
 import { alert } from '../../shell/dialogs'
@@ -24,7 +24,7 @@ const merchantOf = (id: Id, premium: boolean, reply: ScanPayMerchant): Merchant 
     ? {
         id,
         premium,
-        name: reply.commCustName,
+        name: payeeName(reply),
         picture: reply.commCustImage?.filePath,
         channel: reply.publicChannel,
       }

@@ -28,6 +28,9 @@ export interface ScanPayMerchant {
   publicChannel: PublicChannel | null
 }
 
+/** What people read of whom they pay, also where the company's record lacks its name */
+export const payeeName = ({ commCustName }: ScanPayMerchant) => commCustName || 'this company'
+
 /** What a merchant's code says, as JSON text in the reply. */
 export interface ScanPayCode {
   merchentCode: string

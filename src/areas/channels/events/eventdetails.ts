@@ -1,6 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { ticketCharges } from '../../../rules/charges'
-import { isPaid } from '../../../services/customer/payments'
+import { isPaid, payeeName } from '../../../services/customer/payments'
 import { customerservice } from '../../../services/customerservice'
 import { backToPaid, companyPageOf } from '../../../shell/companypages'
 import { go, goBackTo, kept, paramsOf } from '../../../shell/go'
@@ -47,7 +47,7 @@ export function eventdetails() {
       eventStrtDate: sentTime(choice.event.eventStrtDate),
       eventEndDate: sentTime(choice.event.eventEndDate),
     }))
-    const sent = { amount: total, whom: `to ${data.value!.company.commCustName}` }
+    const sent = { amount: total, whom: `to ${payeeName(data.value!.company)}` }
     await settle(
       () =>
         customerservice.getPurchaseevents({

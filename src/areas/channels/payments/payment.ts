@@ -2,7 +2,7 @@ import { computed, reactive, watch } from 'vue'
 import { isCharged, paymentCharges } from '../../../rules/charges'
 import { sameId, type Id } from '../../../rules/ids'
 import { readCharge, typedAmount, type AmountLimits, type Figure, type TypedAmount } from '../../../rules/money'
-import { isPaid, type PaymentReply, type ScanPayMerchant } from '../../../services/customer/payments'
+import { isPaid, payeeName, type PaymentReply, type ScanPayMerchant } from '../../../services/customer/payments'
 import { customerservice } from '../../../services/customerservice'
 import { eventPage, flurryService } from '../../../services/flurryservice'
 import type { PublicChannel } from '../../../services/records'
@@ -108,7 +108,7 @@ export function payment({ company, channel: channelId, name }: Payee, kind: Paym
     const channel = channels.find(({ id }) => sameId(id, channelId))
     return {
       id: company,
-      name: record.commCustName,
+      name: payeeName(record),
       record,
       channel,
       limits: channel && kind.limits(channel),
