@@ -142,6 +142,7 @@ describe('a card', () => {
 
   const transfer = { senderId: 'u1', senderName: 'Alma', receiverId: 'u2', receiverName: 'Ben', amount: 5 }
   const atTill = { ...paid, commCustName: 'Conch Corner', endUserName: 'Alma' }
+  const topUp = { bulkTransactionId: 'BT20', commCustName: 'Coral Telecom', amount: 20 }
   test.each<[what: string, row: Row, whom: string, amount: string | undefined, options?: CardOptions]>([
     ['a payment', atTill, 'Conch Corner', '−$19.36'],
     ['the same for the company', atTill, 'Alma', '+$19.36', { kind: 'scan', admin: true }],
@@ -173,6 +174,14 @@ describe('a card', () => {
       { type: 'Kelvora', amount: 35, currency: 'usd' },
       'Credits Bought by Card',
       'USD $35.00',
+    ],
+    ['a top-up', { ...topUp, voidAmt: null }, 'Coral Telecom', '+$20.00'],
+    ['a top-up that was made void, as all kinds list it', { ...topUp, voidAmt: 20 }, 'Coral Telecom', '−$20.00'],
+    [
+      'a redemption among the top-ups',
+      { ...topUp, transactionType: 'endUserRedeeption' },
+      'EndUser Redemption',
+      '−$20.00',
     ],
     ['tickets without their total', { eventNames: ['Rush'], eventVATTax: 0, commCustName: 'Gala' }, 'Gala', undefined],
     ['a payment without its amount', { type: 'Donate', commCustName: 'Relief' }, 'Relief', undefined],

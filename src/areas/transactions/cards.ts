@@ -107,6 +107,10 @@ const isSent = ({ senderId }: Row) => sameId(senderId, user()?.id)
 const sentOrReceived = (row: Row) => (isSent(row) ? 'out' : 'in')
 const otherPerson = (row: Row) => (isSent(row) ? row.receiverName : row.senderName)
 
+/** Whether a top-up was made void, which only its amount tells in the list of all kinds, or is a redemption. */
+const tookBack = ({ transactionType = '', voidAmt }: Row) =>
+  ['VOID', 'endUserRedeeption'].includes(transactionType) || readCharge(voidAmt) > 0
+
 interface Card {
   /** Names a row among those of other kinds */
   title: string
@@ -220,9 +224,17 @@ export const cards = {
       },
     ],
   },
+  redemption: {
+    title: 'EndUser Redemption',
+    way: 'out',
+    whom: ({ companyName }) => companyName,
+    // some stand among the top-ups
+    fits: [has('processedCompanyId'), is('type', 'Redemption'), is('transactionType', 'endUserRedeeption')],
+    lines: [text('Transaction ID', 'id'), text('Company Name', 'companyName')],
+  },
   topUp: {
     title: 'Top-up',
-    way: ({ transactionType }) => (transactionType === 'VOID' ? 'out' : 'in'),
+    way: (row) => (tookBack(row) ? 'out' : 'in'),
     whom: (row) => row.companyName ?? row.commCustName,
     fits: [has('kelvoraTransnId'), has('bulkTransactionId'), is('type', 'TopUp')],
     lines: [
@@ -250,13 +262,6 @@ export const cards = {
     way: 'in',
     fits: [is('type', 'Promotional')],
     lines: [text('Transaction ID', 'id')],
-  },
-  redemption: {
-    title: 'EndUser Redemption',
-    way: 'out',
-    whom: ({ companyName }) => companyName,
-    fits: [has('processedCompanyId'), is('type', 'Redemption')],
-    lines: [text('Transaction ID', 'id'), text('Company Name', 'companyName')],
   },
   other: {
     title: 'Transaction',
