@@ -258,6 +258,17 @@ describe.each(sides)('the point of sale of $company', (at) => {
     expect([sent('PUT'), almasBalance()]).toEqual([1, 312.09])
   })
 
+  test('asks before it refunds what another till has refunded since the form opened', async () => {
+    const paid = almasPayment({ status: 'approved' })
+    const screen = await openRefund(paid)
+    screen.form.amount = '5'
+    paid.balAmt = 36.5
+    await screen.submit()
+    expect([told.at(-1), openDialogs.length]).toEqual([expect.stringContaining('refunded meanwhile'), 0])
+    void screen.submit()
+    expect((await paymentQuestion()).lines[0][1]).toBe(5)
+  })
+
   test('tells who has left what became of a refund, and leaves them where they are', async () => {
     const screen = await openRefund(almasPayment({ status: 'approved' }))
     screen.form.amount = '1'

@@ -41,10 +41,17 @@ export function refund() {
   const { errors, check } = fieldErrors(() => ({
     amount: total.value > 0 ? '' : 'Please enter an amount',
   }))
+  const whatIsLeft = () => [balance.value, cashBackReturned.value].join()
   const submit = payOnce(async () => {
     if (!check()) return
     // the values are taken before the question, so that what was confirmed is what is sent
     const [given, withCashBack, all] = [amount.value, cashBack.value, total.value]
+    // the same may have been given back at another till since the form opened
+    const known = whatIsLeft()
+    await opened.load()
+    if (opened.failed.value) return
+    if (whatIsLeft() !== known)
+      return alert('Some of this payment has been refunded meanwhile. Please look at what is left of it.')
     const { endUserId, endUserName, cashBackTransId } = payment.value!
     const sent = {
       endUserId,
