@@ -2,6 +2,7 @@ import { beforeEach, describe, expect, onTestFinished, test } from 'vitest'
 import type { Sandbox } from '../sandbox/server'
 import { cardLimits } from '../sandbox/town/cards'
 import { account } from '../sandbox/town/sanddollar'
+import { endSignIns } from '../sandbox/town/town'
 import { pressBack } from '../src/shell/back'
 import { context } from '../src/shell/context'
 import { openDialogs } from '../src/shell/dialogs'
@@ -200,6 +201,20 @@ describe('buying credits by card', () => {
     await (await form('')).screen.deletecard(again.cards.data![0]!)
     expect(told).toEqual(['Do you want to delete the card that ends in 4242?'])
     expect((await form('')).screen.cards.isNew).toBe(true)
+  })
+
+  test('a card that was deleted on another phone goes, and none takes its place unasked', async () => {
+    const saved = { endUserId: person().user.id, cardHolderName: 'A', bought: 0 }
+    town.town.cards.push({ ...saved, id: 'c1', last4: '1111' }, { ...saved, id: 'c2', last4: '2222' })
+    const { screen } = await form('35')
+    screen.cards.choose('c1')
+    town.town.cards.find(({ id }) => id === 'c1')!.deleted = true
+    const refused = screen.pay()
+    ;(await paymentResult()).press('Ok')
+    await refused
+    await expect.poll(() => screen.cards.data?.map(({ id }) => id)).toEqual(['c2'])
+    await screen.pay()
+    expect([screen.cards.errors?.chosen, times('stripePayment')]).toEqual(['Please choose a card', 1])
   })
 
   test('each field that lacks something is marked, and so are several cards of which none was chosen', async () => {
@@ -430,6 +445,19 @@ test.each<[string, string, string, boolean]>([
   await redeemed
   await screen.redeemCredits()
   expect([screen.errors?.amount, times('endUserRedeemtion')]).toEqual(['Please enter another amount', 1])
+})
+
+test('the same amount is redeemed at the second try if only the sign-in had ended', async () => {
+  const { screen } = openScreen(redeemcredits)
+  await expect.poll(() => times('/mobile')).toBeGreaterThan(0)
+  screen.userAmount = '20'
+  endSignIns(town.town)
+  const refused = screen.redeemCredits()
+  const { is, press } = await paymentResult()
+  press('Ok')
+  await refused
+  void screen.redeemCredits()
+  expect([is, (await paymentResult()).is, person().balance]).toEqual(['refused', 'done', 230])
 })
 
 test('a promotional code counts once; its refusal is told in the words of the screen', async () => {

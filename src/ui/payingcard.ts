@@ -17,10 +17,12 @@ export function payingCard(ask: () => Promise<SavedCard[]>) {
   const withNew = ref(false)
   const isNew = computed(() => withNew.value || !cards.data.value?.length)
   const tapped = ref<Id>()
-  /** The saved card that pays; a single one needs no tap. */
+  /** The saved card that pays; a single one needs no tap, unless it is left after another was chosen. */
   const chosen = computed(() => {
-    const [only, ...others] = cards.data.value ?? []
-    return others.length ? cards.data.value!.find(({ id }) => sameId(id, tapped.value)) : only
+    const saved = cards.data.value ?? []
+    return saved.length === 1 && tapped.value === undefined
+      ? saved[0]
+      : saved.find(({ id }) => sameId(id, tapped.value))
   })
   const { errors, check } = fieldErrors(() => ({ chosen: chosen.value ? '' : 'Please choose a card' }))
   return reactive({

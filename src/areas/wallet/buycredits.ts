@@ -138,6 +138,11 @@ export function buycredits() {
       () => paymentservice.stripePayment(source!.id, value, source!.holder ?? ''),
       async (outcome, stayed) => {
         const done = outcome.is === 'done'
+        // another phone may have deleted the card
+        if (outcome.is === 'refused' && !cards.isNew) {
+          cards.choose(source!.id)
+          void cards.load()
+        }
         // a user who has left the form stays on the new screen
         if (done && stayed() && (await go('thankyou', { bought: { credits } }, { replace: true }))) return
         await tellResult(outcome, stayed, {

@@ -1,4 +1,4 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { typedAmount } from '../../rules/money'
 import { transferCreditsService, type MoneyResult } from '../../services/transfercreditsservice'
 import { walletBalance } from '../../shell/balance'
@@ -23,11 +23,12 @@ export function redeemcredits() {
   const texts = serverTexts({ redemptionretrictmessage: 'Your wallet is restricted and cannot redeem credits.' })
   const userAmount = ref('')
   const amount = computed(() => typedAmount(userAmount.value))
-  /** The amount that was sent last, if it was not redeemed */
-  const refused = ref<string>()
+  /** True after an amount was not redeemed, until it is changed */
+  const unchanged = ref(false)
+  watch(userAmount, () => (unchanged.value = false), { flush: 'sync' })
   const { errors, check } = fieldErrors(() => {
     if (!amount.value.value) return { amount: 'Please enter an amount' }
-    return { amount: userAmount.value === refused.value ? 'Please enter another amount' : '' }
+    return { amount: unchanged.value ? 'Please enter another amount' : '' }
   })
   /** True once the server's answer leaves no other amount to try */
   const locked = ref(false)
@@ -41,8 +42,9 @@ export function redeemcredits() {
         const { status, type, message = '' }: MoneyResult = answer.is === 'done' ? answer.reply : {}
         const done = Number(status) === 200
         locked.value = answer.is === 'done' && !tryAnother.includes(type)
-        // after a failure, or where another amount may succeed, the amount has to be changed first
-        refused.value = locked.value ? undefined : userAmount.value
+        // where another amount may succeed, or this one may have been redeemed, it has to be changed first; a refusal of
+        // the call itself, as after a sign-in that has ended, says nothing of the amount
+        unchanged.value = !locked.value && answer.is !== 'refused'
         const restricted = type === 'RestrictedWallet'
         return tellResult(answer.is === 'done' && !done ? { is: 'refused', type, message } : answer, stayed, {
           amount: done ? undefined : value,
