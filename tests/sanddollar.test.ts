@@ -181,6 +181,16 @@ describe('conversion', () => {
     expect([only!.balance, person().balance]).toEqual([0, 290])
   })
 
+  test('credits go to an account for which the server names no balance yet', async () => {
+    const [, fresh] = link(5, null as never)
+    const screen = await form('kvtosd', '40')
+    expect(screen.balances.map(({ id }) => id)).toContain('a2')
+    screen.choose('a2')
+    void screen.submit()
+    await (await paymentQuestion()).pay()
+    expect(fresh!.balance).toBe(40)
+  })
+
   test('a fee that has changed is on show before anything can be converted again', async () => {
     link(0)
     const screen = await form('kvtosd', '40')

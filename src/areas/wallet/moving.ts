@@ -182,7 +182,7 @@ export function moving<Reply>(way: Way<Reply>, chosenFirst?: Id) {
 export type Moving = ReturnType<typeof moving>
 
 /** Tests a balance, to the cent. One that could not be loaded fails too, with its own message. */
-export const covers = (balance: number | undefined, total: number, words: string): Test =>
-  balance === undefined
+export const covers = (balance = NaN, total: number, words: string): Test =>
+  Number.isNaN(balance)
     ? [false, 'Your balance could not be loaded. Please try again.']
     : [rounded(balance) >= total, words]

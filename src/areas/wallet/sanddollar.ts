@@ -1,6 +1,6 @@
 import { shallowReactive, shallowRef } from 'vue'
 import type { Id } from '../../rules/ids'
-import { figure, rounded } from '../../rules/money'
+import { readAmount, rounded } from '../../rules/money'
 import { paymentservice, type SandDollarAccount } from '../../services/paymentservice'
 import { walletservice } from '../../services/walletservice'
 import { listen } from '../../shell/events'
@@ -14,7 +14,8 @@ export interface AccountBalance extends SandDollarAccount {
   balance: number
 }
 
-export const balanceOf = async (id: Id) => figure((await paymentservice.getsanddollaraccountwalletbal(id)).balance)
+/** What an account holds; no number where the server names none, as for one that was never used. */
+export const balanceOf = async (id: Id) => readAmount((await paymentservice.getsanddollaraccountwalletbal(id)).balance)
 
 /**
  * The user's Sand Dollar accounts, and their balances in the order in which they arrive; one that fails is left out.

@@ -1,6 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
 import type { Id } from '../../rules/ids'
-import { money } from '../../rules/money'
+import { figure, money } from '../../rules/money'
 import { fillText } from '../../rules/texts'
 import { paymentservice, type SandDollarAccount } from '../../services/paymentservice'
 import { outside } from '../../settings'
@@ -71,7 +71,7 @@ export function sanddollaraccount() {
   async function getwalletbal({ id }: SandDollarAccount) {
     opened.value = id
     try {
-      balances.set(id, await here(busy.during(balanceOf(id))))
+      balances.set(id, figure(await here(busy.during(balanceOf(id)))))
     } catch (error) {
       await tellQuoted(error)
     }
