@@ -42,6 +42,14 @@ describe('my home screen', () => {
     expect(names(screen.Categoriesss)).not.toContain('Hotels')
   })
 
+  test('a tick that was saved although its answer was lost stays', async () => {
+    const told = answerDialogs()
+    const screen = await home()
+    town.faults.push({ match: 'POST', fail: 500, done: true, times: 1 })
+    await screen.filteredItems1(named(screen, 'Banks'))
+    expect([names(screen.tiles), told]).toEqual([['Banks'], []])
+  })
+
   test('a tile that is tapped before the recent views have come keeps the latest of them', async () => {
     town.town.views.set(
       'u2',

@@ -13,6 +13,7 @@ import { newpassword } from '../src/areas/pointofsale/newpassword'
 import { buycredits } from '../src/areas/wallet/buycredits'
 import { sanddollaraccount } from '../src/areas/wallet/sanddollaraccount'
 import { addresses } from '../src/areas/ecommerce/addresses'
+import { cart } from '../src/areas/ecommerce/cart'
 import { folder } from '../src/areas/ecommerce/folder'
 import { folders } from '../src/areas/ecommerce/folders'
 import { product } from '../src/areas/ecommerce/product'
@@ -258,6 +259,20 @@ const changes: Record<string, Change> = {
     },
     shows: 1,
     perhaps: 'This may be in your cart all the same: please look there before you try again.',
+  },
+  'a quantity in the cart': {
+    call: 'PUT /kelvora-ecommerce',
+    async make({ town }) {
+      const line = { cartId: 'l1', endUserId: 'u1', companyId: companyid, productId: 'k28p3', attributes: [] }
+      town.carts.push({ ...line, quantity: 1 })
+      await go('cartitemslistpage', { companyid })
+      const { screen } = openScreen(cart)
+      await expect.poll(() => screen.cart.lines.length).toBe(1)
+      await screen.cart.setQuantity(screen.cart.lines[0]!, 2)
+      return () => screen.cart.lines[0]?.quantity
+    },
+    shows: 2,
+    perhaps: 'The quantity may have changed all the same.',
   },
   'what is put on a wishlist': {
     call: 'POST /kelvora-ecommerce/api/v1/mobileAppEcommerce/wishlist',

@@ -7,7 +7,7 @@ import type { Category } from '../../services/records'
 import { context } from '../../shell/context'
 import { findCountry } from '../../shell/country'
 import { alert } from '../../shell/dialogs'
-import { failureText } from '../../shell/failures'
+import { failureText, isRefusal } from '../../shell/failures'
 import { homeKeys } from '../../shell/homekeys'
 import { log } from '../../shell/log'
 import { loadFrame } from '../../shell/menus'
@@ -72,7 +72,11 @@ export function myhomescreen() {
       await picks.change(async () => {
         // all are sent, and by now there may be others than are on show
         const sent = marked(await pickedOnServer(), category, ticked)
-        await categoriesService.myhomescreen(owner, sent)
+        await categoriesService.myhomescreen(owner, sent).catch(async (error: unknown) => {
+          // it may have been saved although its answer was lost
+          const found = isRefusal(error) ? undefined : await pickedOnServer().catch(() => undefined)
+          if (!found || isIn(found, category) !== ticked) throw error
+        })
         saved.value = sent
       })
     } catch (error) {

@@ -5,7 +5,7 @@ import { ecommerceService } from '../../services/ecommerceservice'
 import type { CartLine } from '../../services/shop/records'
 import { alert } from '../../shell/dialogs'
 import { listen } from '../../shell/events'
-import { failureText } from '../../shell/failures'
+import { changeText } from '../../shell/failures'
 import { loaded, once } from '../../shell/screen'
 import { user } from '../../shell/session'
 import { cartOf } from './lines'
@@ -67,7 +67,9 @@ export function cartLines(costOf = ({ cost }: LinePrice, _more: boolean) => cost
     } catch (reason) {
       if (waiting.has(line)) return
       void list.load()
-      await alert(failureText(reason, 'The quantity could not be changed.'))
+      await alert(
+        changeText(reason, 'The quantity may have changed all the same.', 'The quantity could not be changed.'),
+      )
     }
   }
 
@@ -75,7 +77,8 @@ export function cartLines(costOf = ({ cost }: LinePrice, _more: boolean) => cost
     try {
       await cart.change(() => ecommerceService.deleteformcartlist(user()!.id, cartId))
     } catch (reason) {
-      void alert(failureText(reason, 'This could not be taken out of your cart.'))
+      const perhaps = 'This may have left your cart all the same.'
+      void alert(changeText(reason, perhaps, 'This could not be taken out of your cart.'))
     }
     await list.load()
   })
