@@ -223,7 +223,7 @@ describe('the cart', () => {
     await Promise.all(changes)
     expect([saved(), requests('updateQuantity')]).toEqual([['k28p3 5'], 2])
 
-    town.faults.push({ match: 'updateQuantity', fail: 500, times: 1 })
+    town.faults.push({ match: 'updateQuantity', fail: 409, times: 1 })
     await screen.cart.setQuantity(line!, 6)
     await expect.poll(() => screen.ready).toBe(true)
     expect([screen.cart.lines[0]!.quantity, told]).toEqual([5, ['The server has a problem. Please try again.']])
