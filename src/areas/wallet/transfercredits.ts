@@ -46,7 +46,7 @@ export function transfercredits() {
   // --- the receiver
   const receiver = shallowRef<Receiver>()
   const numberProblem = ref('')
-  const looking = busyWhile()
+  const looking = shallowRef(busyWhile())
   function forget() {
     receiver.value = undefined
     numberProblem.value = ''
@@ -57,8 +57,9 @@ export function transfercredits() {
       forget()
       // an amount that was typed for one person must not go to another
       form.userAmount = ''
-      // drops a look-up of the old number that is still under way
+      // drops a look-up of the old number that is still under way, and waits for it no more
       void newest(Promise.resolve())
+      looking.value = busyWhile()
     },
     { flush: 'sync' },
   )
@@ -70,7 +71,7 @@ export function transfercredits() {
 
   async function validatinguser() {
     if (!wanted.check()) return
-    const free = await looking.during(restricted.isFree())
+    const free = await looking.value.during(restricted.isFree())
     if (free === undefined) return tell('Your wallet could not be loaded. Please try again.')
     if (!free) {
       const merchants = 'Available Merchants'
@@ -82,7 +83,7 @@ export function transfercredits() {
     forget()
     const asked = transferCreditsService.validatingenduser(mobileNum, countryCode)
     try {
-      const reply = await newest(looking.during(asked))
+      const reply = await newest(looking.value.during(asked))
       if (sameId(reply.mobileNum, me.mobileNum)) {
         await tell(
           'You are transferring credits to your own number. Please check the number and re-enter for transferring credits',
@@ -92,7 +93,7 @@ export function transfercredits() {
       else {
         const accepted: Receiver = { mobileNum, countryCode, name: '' }
         receiver.value = accepted
-        const { endUserName = '' } = await newest(looking.during(walletservice.getregisterdata(reply.endUserId!)))
+        const { endUserName = '' } = await newest(looking.value.during(walletservice.getregisterdata(reply.endUserId!)))
         receiver.value = { ...accepted, name: endUserName }
       }
     } catch (error) {
