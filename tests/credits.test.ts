@@ -447,15 +447,28 @@ test.each<[string, string, string, boolean]>([
   expect([screen.errors?.amount, times('endUserRedeemtion')]).toEqual(['Please enter another amount', 1])
 })
 
-test('the same amount is redeemed at the second try if only the sign-in had ended', async () => {
+test.each<[string, () => unknown]>([
+  ['the sign-in had ended', () => endSignIns(town.town)],
+  [
+    'the server was closed for the night',
+    () => {
+      const { fetch } = globalThis
+      globalThis.fetch = async () => {
+        globalThis.fetch = fetch
+        return Response.json({ status: 503, message: 'Please come back tomorrow.' })
+      }
+    },
+  ],
+])('the same amount is redeemed at the second try if only %s', async (_, fail) => {
   const { screen } = openScreen(redeemcredits)
   await expect.poll(() => times('/mobile')).toBeGreaterThan(0)
   screen.userAmount = '20'
-  endSignIns(town.town)
+  fail()
   const refused = screen.redeemCredits()
   const { is, press } = await paymentResult()
   press('Ok')
   await refused
+  expect(screen.locked).toBe(false)
   void screen.redeemCredits()
   expect([is, (await paymentResult()).is, person().balance]).toEqual(['refused', 'done', 230])
 })

@@ -97,7 +97,7 @@ export function moving<Reply>(way: Way<Reply>, chosenFirst?: Id) {
 
   const submit = payOnce(async () => {
     await here(Promise.all([ready(), limit.ready()]))
-    // no waiting between here and the question: what is tested and sent is what the form shows now
+    // what the form shows now is tested and sent: it takes no changes until the outcome is on show
     if (total.value === undefined || Number.isNaN(total.value)) return
     if (!accounts.data.value) return tellNoAccounts()
     const isWhole = check()

@@ -13,8 +13,9 @@ import { serverTexts } from '../../shell/texts'
 import { fieldErrors } from '../../ui/fielderrors'
 import { creditWays, stay, tellResult } from '../../ui/paymentresult'
 
-/** Refusals after which another amount may do */
+/** Refusals after which another amount may do, and those after which none will */
 const tryAnother: MoneyResult['type'][] = ['transactionLimit', 'endUserCredits']
+const final: MoneyResult['type'][] = ['KYC', 'RestrictedWallet']
 
 /** Redeems credits; the server decides whether the amount can be redeemed. */
 export function redeemcredits() {
@@ -30,7 +31,7 @@ export function redeemcredits() {
     if (!amount.value.value) return { amount: 'Please enter an amount' }
     return { amount: unchanged.value ? 'Please enter another amount' : '' }
   })
-  /** True once the server's answer leaves no other amount to try */
+  /** True once the server's answer leaves nothing more to try */
   const locked = ref(false)
 
   const redeemCredits = payOnce(async () => {
@@ -41,10 +42,10 @@ export function redeemcredits() {
       (answer, stayed) => {
         const { status, type, message = '' }: MoneyResult = answer.is === 'done' ? answer.reply : {}
         const done = Number(status) === 200
-        locked.value = answer.is === 'done' && !tryAnother.includes(type)
-        // where another amount may succeed, or this one may have been redeemed, it has to be changed first; a refusal of
-        // the call itself, as after a sign-in that has ended, says nothing of the amount
-        unchanged.value = !locked.value && answer.is !== 'refused'
+        locked.value = done || final.includes(type)
+        // where another amount may succeed, or this one may have been redeemed, it has to be changed first; any other
+        // refusal, as after a sign-in that has ended, says nothing of the amount
+        unchanged.value = answer.is === 'done' ? tryAnother.includes(type) : answer.is !== 'refused'
         const restricted = type === 'RestrictedWallet'
         return tellResult(answer.is === 'done' && !done ? { is: 'refused', type, message } : answer, stayed, {
           amount: done ? undefined : value,
@@ -57,7 +58,7 @@ export function redeemcredits() {
       // refusals count as done here, because the reply says why, and is read above
       {
         sent: { amount: value },
-        isDone: (reply) => (reply?.status || reply?.type || reply?.message ? true : undefined),
+        isDone: (reply) => (reply?.status || reply?.type ? true : undefined),
       },
     )
   })
