@@ -161,7 +161,7 @@ export function list() {
     const shown = new Set(data.value?.map(({ id }) => id))
     return rows.toSorted((a, b) => Number(shown.has(b.id)) - Number(shown.has(a.id)))
   })
-  /** A push message may come before the server has opened its survey, so only a second list can lack it. */
+  /** True while the first list may still lack the survey of a push message, so that "no surveys" is not said too soon */
   const early = ref(!!paramsOf('IndividualAllsurvey').pushed && !current.steps)
   if (early.value)
     void here(pause(OPENS_SURVEY))

@@ -76,7 +76,7 @@ export function paymentform(merchant: Merchant) {
       .totalcashbacklimit()
       .then(([first]) => void (limit = first!.daysLimit > 0 ? figure(first!.maxAmt) : limit)),
   ].map((lookUp) => lookUp.catch(() => log.error('what the user may take as cash back is not fully known')))
-  /** What was taken so far, which the limit counts, and whether it counts for this user at all */
+  /** The cash back that the user has taken so far, which counts against the limit */
   const taken = loaded(async () =>
     Math.max(0, figure(await customerservice.toatlcashackrestrictionamt(endUserId, 'all'))),
   )
