@@ -206,6 +206,19 @@ describe('around me', () => {
     expect(asked('/all/distanceOrder')).toEqual([expect.stringContaining(`/${latitude}/`)])
   })
 
+  test('a step back finds as many pages as were there', async () => {
+    const { search } = await open('around', { extra: 600 })
+    await search.update('10.00 Miles')
+    await search.list.next()
+    const before = names(search)
+    await go('aroundnewcommcustdetails', { ID: 'k1' })
+    stepBack()
+    await pass()
+    const { screen } = openScreen(around)
+    await pass()
+    expect(names(screen.search)).toEqual(before)
+  })
+
   test('nobody near is asked for once more, but not at the opening', async () => {
     const screen = await open('around', { at: { ...located, CurrentLatitude: 10 } })
     expect(asked('/all/distanceOrder')).toHaveLength(1)

@@ -30,6 +30,8 @@ export function around() {
   const here = whileOpen()
   /** Where the device was when the first page was asked for; the later ones go on from there */
   let place: Place
+  /** The same while it is being found out, since a step back asks for several pages at once */
+  let locating: Promise<Place>
   let opening = true
 
   /** The categories of the companies within a radius, by their ids, as far as these are known */
@@ -49,7 +51,8 @@ export function around() {
 
   /** One page, for which the picker learns its categories too. An empty first one is asked for once more. */
   async function ask(view: View, page: number, limit: number) {
-    if (page === 0) place = await whereDeviceIsNow()
+    if (page === 0) locating = whereDeviceIsNow()
+    place = await locating
     if ((page * limit) % PAGE === 0)
       learn(view, (page * limit) / PAGE).catch(() => log.warn('the categories around are not known'))
     const request = () =>
