@@ -201,9 +201,11 @@ describe('around me', () => {
       watch: () => () => {},
     })
     void locateAgain(true)
-    await show('around')
+    const { search } = await show('around')
+    void search.mapviewnormal()
     await pass(4000)
-    expect(asked('/all/distanceOrder')).toEqual([expect.stringContaining(`/${latitude}/`)])
+    expect(asked(`/${latitude}/`)).toEqual(asked('/distanceOrder'))
+    expect(search.map!.drawing!.centre[0]).toBe(latitude)
   })
 
   test('a step back finds as many pages as were there', async () => {

@@ -18,7 +18,7 @@ export interface MapPage {
 export interface CompanyMapSettings {
   /** Asks for one page of companies, counted from 0. */
   request: (page: number) => Promise<MapPage>
-  /** Asked for before each drawing */
+  /** Where the companies were asked for */
   centre: () => Place
   /** Milliseconds from one page to the next */
   pause?: number
@@ -82,7 +82,6 @@ export function companyMap(settings: CompanyMapSettings) {
     loading.value = true
     failed.value = false
     if (wait) await newest(pause(wait))
-    const centre = settings.centre()
     for (let page = 0, more: boolean | undefined = true; more;) {
       const later = pause(settings.pause ?? 0)
       const reply = await newest(settings.request(page)).catch(() => undefined)
@@ -90,7 +89,7 @@ export function companyMap(settings: CompanyMapSettings) {
       if (page === 0) {
         failed.value = !reply
         if (!reply) return
-        drawing.value = { number: ++drawings, centre, metres: reply.reach * METRES_PER_MILE }
+        drawing.value = { number: ++drawings, centre: settings.centre(), metres: reply.reach * METRES_PER_MILE }
         pins.value = places = []
       }
       if (reply) {

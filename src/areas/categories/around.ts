@@ -10,7 +10,7 @@ import { eventPage, flurryService } from '../../services/flurryservice'
 import { logged } from '../../services/logged'
 import { go, kept } from '../../shell/go'
 import { log } from '../../shell/log'
-import { followPosition, watchPosition, whereDeviceIs, whereDeviceIsNow } from '../../shell/position'
+import { followPosition, watchPosition, whereDeviceIsNow } from '../../shell/position'
 import { whileOpen } from '../../shell/screen'
 import { companySearch, type CompanyView } from '../../ui/companysearch'
 import { ShowMap } from '../../ui/directions'
@@ -85,7 +85,7 @@ export function around() {
     opened: () => flurryService.logEvent('AroundMe-Page', eventPage()),
     request: ask,
     map: {
-      centre: whereDeviceIs,
+      centre: () => place,
       pause: 2000,
       asksAgain: true,
       windowPerPage: true,
