@@ -7,7 +7,7 @@ import { ecommerceService } from '../../services/ecommerceservice'
 import type { ShopOrderDetails } from '../../services/shop/records'
 import { alert, confirmCancel } from '../../shell/dialogs'
 import { listen } from '../../shell/events'
-import { failureText } from '../../shell/failures'
+import { changeText } from '../../shell/failures'
 import { current, goBackTo, paramsOf, setTitle } from '../../shell/go'
 import { loaded, once, whileOpen } from '../../shell/screen'
 import { payOnce, settle } from '../../shell/settle'
@@ -103,7 +103,7 @@ export function orderdetails() {
     try {
       await here(ecommerceService.getinvoive(company, ID))
     } catch (reason) {
-      return alert(failureText(reason, 'The invoice could not be sent.'))
+      return alert(changeText(reason, 'The invoice may have been sent all the same.', 'The invoice could not be sent.'))
     }
     await alert(await serverText('generateEmailInvoice', 'The invoice was sent to your e-mail address.'))
   })
