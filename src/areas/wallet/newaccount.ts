@@ -2,7 +2,7 @@ import { computed, reactive, shallowRef } from 'vue'
 import type { Id } from '../../rules/ids'
 import { paymentservice, type SandDollarAccount } from '../../services/paymentservice'
 import { alert, openMessage } from '../../shell/dialogs'
-import { failureText, isRefusal, serverWords } from '../../shell/failures'
+import { changeText, failureText, isRefusal, serverWords } from '../../shell/failures'
 import { preferences, storedRecord } from '../../shell/preferences'
 import { loaded, once, whileOpen } from '../../shell/screen'
 import { user } from '../../shell/session'
@@ -68,7 +68,8 @@ export function newaccount(linked: (id: Id) => unknown, another: () => unknown) 
       )
       keep(me.id, { label, walletId, code: activationCode.activationCode })
     })
-    await here(opening).catch((error: unknown) => alert(failureText(error)))
+    const perhaps = 'The account may have been opened all the same, but without its code it cannot be used.'
+    await here(opening).catch((error: unknown) => alert(changeText(error, perhaps)))
   }
 
   /** A refused code may never be accepted, so the user can give up its account and open another. */
