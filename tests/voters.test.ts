@@ -226,6 +226,16 @@ test('a stored voter is read first, and changed as a whole in the name of whoeve
   await on('votersearch')
 })
 
+test('a change to which the server says nothing is told as saved', async () => {
+  vi.spyOn(voterinfoservice, 'PVMUpdatedataform').mockResolvedValueOnce({})
+  const { screen } = await openVoter(2)
+  screen.editpage()
+  await screen.next()
+  await screen.next()
+  expect(told).toEqual(['The voter is saved.'])
+  await on('votersearch')
+})
+
 test('an open record has its own questions after another questionnaire was opened', async () => {
   const { screen } = await openVoter()
   await screen.next()

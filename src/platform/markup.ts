@@ -7,5 +7,5 @@ export const textOf = (html: string) =>
 /** Finds a tag or a coded character; a name such as "Tom & Co <3" has neither. */
 const markup = /<\/?[a-z][^<>]*>|&(?:#\d+|[a-z]+);/i
 
-/** A message of the server, for a place that shows plain text. */
-export const asText = (message: string) => (markup.test(message) ? textOf(message) : message)
+/** A message of the server, for a place that shows plain text. One that the server leaves out is empty. */
+export const asText = (message = '') => (markup.test(message) ? textOf(message) : message)

@@ -58,9 +58,9 @@ export const voterinfoservice = {
   PVMPostdataNewform: (record: VoterRecord) =>
     post<StoredVoterRecord>(voter`mobileappext/privateChannelVoterInformation`, record),
   PVMNewUpdatedataform: (record: VoterRecord) =>
-    put<{ message: string }>(voter`mobileappext/privateChannelVoterInformation/addingAddionalData`, record),
+    put<{ message?: string }>(voter`mobileappext/privateChannelVoterInformation/addingAddionalData`, record),
   PVMUpdatedataform: (record: VoterRecord) =>
-    put<{ message: string }>(voter`mobileappext/privateChannelVoterInformation`, record),
+    put<{ message?: string }>(voter`mobileappext/privateChannelVoterInformation`, record),
 
   getquestionarieswithquestiondata: (commCustId: Id, channelId: Id, questionnaireId: Id) =>
     get(voter`mobileappext/prospectiveVoter/${commCustId}/${channelId}/${questionnaireId}/questionnairyQuestion`),

@@ -23,7 +23,7 @@ export function cart() {
     status,
     moving: toFolder.busy,
     total,
-    /** True if every price is known and everything is in stock */
+    /** True if the shop is open, every price is known, and something can be bought */
     ready: computed(() => isOpen.value && lines.settled && lines.sellable && Number.isFinite(total.value?.total)),
     open: ({ productId }: CartLine) => goOn('fromcartproductdetails', { productID: productId, companyid: ID }),
     wish: (line: CartLine) => toFolder(wishOf(line, 'Cart', lines.now)),

@@ -136,7 +136,7 @@ export function voterform() {
     const { message } = isNew
       ? await voterinfoservice.PVMNewUpdatedataform(body(unique(form.Personal, 'name'), inOrder(form.questions)))
       : await voterinfoservice.PVMUpdatedataform(body(lastFirst(form.personal), lastFirst(form.questions)))
-    await tell(message)
+    await tell(message || 'The voter is saved.')
     if (current.opened !== opened) return
     stepBack()
     // a further tap must not send it again while the list opens
