@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, test } from 'vitest'
 import type { Sandbox } from '../sandbox/server'
+import { endSignIns } from '../sandbox/town/town'
 import { cart } from '../src/areas/ecommerce/cart'
 import { beginCheckout, checkoutOf } from '../src/areas/ecommerce/checkout'
 import { folder } from '../src/areas/ecommerce/folder'
@@ -160,6 +161,10 @@ describe('a new folder', () => {
     Object.assign(screen.form, { open: true, name: 'Gifts' })
     await screen.create()
     expect([told, screen.form.open, screen.form.name]).toEqual([['Foldername Already Exist'], true, 'Gifts'])
+    // a sign-in that has ended says nothing of the name
+    endSignIns(town.town)
+    await screen.create()
+    expect(told.at(-1)).toBe('Not your wishlists.')
   })
 })
 

@@ -45,6 +45,7 @@ export function checkoutRoutes({ town, shop }: Server) {
     return c.json({ data: saved })
   })
   shop.put(address, async (c) => {
+    if (!ownerOf(town, c)) return refuse(c, notYours, 403)
     const sent = await c.req.json<DeliveryAddress>()
     const found = addressOf(c, sent.id)
     if (!found) return refuse(c, 'This is not your address.', 404)
@@ -53,6 +54,7 @@ export function checkoutRoutes({ town, shop }: Server) {
     return c.json({ message: 'saved' })
   })
   shop.delete('/mobileAppEcommerce/disableDeliveryAddress/:addressId', (c) => {
+    if (!ownerOf(town, c)) return refuse(c, notYours, 403)
     const found = addressOf(c, c.req.param('addressId'))
     if (!found) return refuse(c, 'This is not your address.', 404)
     found.status = 'disabled'

@@ -1,6 +1,6 @@
 import type { ProductItem, Product, LineAttribute } from '../../src/services/shop/records.ts'
 import { routes } from '../../src/services/routes.ts'
-import { ownerOf, personOf, refuse, type Server } from '../access.ts'
+import { personOf, refuse, type Server } from '../access.ts'
 import type { TownProduct } from '../town/products.ts'
 import { bannersOf, cartOf, categoriesOf, detailOf, sectionsOf, shopStatus, soldIn } from '../town/shops.ts'
 import { inSeconds, newId } from '../town/town.ts'
@@ -127,11 +127,13 @@ export function shopRoutes({ town, main, shop }: Server) {
     line.instructionBox = instructionBox ?? line.instructionBox
     return c.json({ data: line.cartId })
   })
-  const lineOf = (owner: string | undefined, cartId: string) =>
+  const lineOf = (owner: string, cartId: string) =>
     town.carts.find((line) => line.endUserId === owner && line.cartId === cartId)
   shop.put(`${cart}/updateQuantity/:endUserId/:cartId/:quantity`, async (c) => {
     const { companyId } = await c.req.json<{ companyId: string }>()
-    const line = personOf(town, c) && lineOf(ownerOf(town, c), c.req.param('cartId'))
+    const person = personOf(town, c)
+    if (!person) return refuse(c, 'Not your cart.', 403)
+    const line = lineOf(person.user.id, c.req.param('cartId'))
     const quantity = Number(c.req.param('quantity'))
     if (line?.companyId !== companyId || !(quantity > 0)) return refuse(c, 'This is not in your cart.', 404)
     line.quantity = quantity
@@ -140,9 +142,10 @@ export function shopRoutes({ town, main, shop }: Server) {
   shop.delete(`${cart}/deleteProduct/:endUserId/:cartId`, (c) => {
     const cartId = c.req.param('cartId')
     const person = personOf(town, c)
-    const line = person && lineOf(person.user.id, cartId)
+    if (!person) return refuse(c, 'Not your cart.', 403)
+    const line = lineOf(person.user.id, cartId)
     const isOrdered = town.orders.some(
-      ({ endUserId, order }) => endUserId === person?.user.id && order.productList.some((one) => one.cartId === cartId),
+      ({ endUserId, order }) => endUserId === person.user.id && order.productList.some((one) => one.cartId === cartId),
     )
     if (!line && !isOrdered) return refuse(c, 'This is not in your cart.', 404)
     if (line) town.carts.splice(town.carts.indexOf(line), 1)

@@ -16,6 +16,10 @@ export const unanswered = (error: unknown) =>
 export const isRefusal = (error: unknown): error is RequestFailed =>
   error instanceof RequestFailed && !unanswered(error) && (error.status < 500 || !!error.data?.type)
 
+/** True when the server has refused what it was asked for itself, and not only because the sign-in had ended. */
+export const isJudged = (error: unknown): error is RequestFailed =>
+  isRefusal(error) && ![401, 403].includes(error.status)
+
 /** The server's own words, if it has answered with any. */
 export const serverWords = (error: unknown) =>
   error instanceof RequestFailed && !unanswered(error) ? error.data?.message : undefined
@@ -37,9 +41,10 @@ export const changeText = (error: unknown, perhaps: string, otherwise?: string) 
 
 /**
  * What to tell the user of a call that the server refuses for a single reason: `refused`. A server that did not answer,
- * or broke down, has not refused; if the call changes something, `perhaps` says that it may have been done.
+ * broke down, or asks for a new sign-in has not given that reason; if the call changes something, `perhaps` says that it
+ * may have been done.
  */
 export function refusalText(error: unknown, refused: string, perhaps?: string) {
-  if (error instanceof RequestFailed && !unanswered(error) && error.status < 500) return refused
+  if (isJudged(error) && error.status < 500) return refused
   return perhaps ? changeText(error, perhaps) : failureText(error)
 }

@@ -25,6 +25,8 @@ export interface KeptPayment {
   noAnswer: string
   /** Sent at a point of sale, so it is not among the user's own transactions */
   atTill?: boolean
+  /** An order in a shop, or its cancellation: "My Orders" tells what became of it */
+  isOrder?: boolean
 }
 
 /** Each payment has a key of its own in the device's store, because other tabs may have sent one too. */

@@ -24,7 +24,7 @@ export type Outcome<Reply> =
   | { is: 'refused'; type?: string; message: string }
   | { is: 'unanswered' | 'uncertain'; message: string }
 
-interface SettleOptions<Reply> extends Pick<KeptPayment, 'sent' | 'atTill'> {
+interface SettleOptions<Reply> extends Pick<KeptPayment, 'sent' | 'atTill' | 'isOrder'> {
   /** Whether the reply says that it is done; a reply that says neither yes nor no is no answer. */
   isDone: (reply: Reply) => boolean | undefined
   /** What to tell where the answer does not say what became of it, or none arrived */

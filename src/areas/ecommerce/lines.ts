@@ -1,4 +1,5 @@
 import { sameId, type Id } from '../../rules/ids'
+import { readAmount } from '../../rules/money'
 import { linePrice, piecesOf, priceOf, shopNow } from '../../rules/shopprices'
 import { ecommerceService } from '../../services/ecommerceservice'
 import type { Envelope } from '../../services/records'
@@ -123,7 +124,7 @@ async function intoCart(company: Id, item: ProductItem, attributes: LineAttribut
   try {
     const { id } = user()!
     const { data } = await ecommerceService.postproddetailstocart(id, company, [item], rows, line?.cartId ?? 0)
-    return { cartId: data, full: !!line && line.quantity >= line.productQuantity }
+    return { cartId: data, full: !!line && piecesOf(line) === readAmount(line.productQuantity) }
   } finally {
     // counted even without an answer, since the product may be in the cart
     countCart(company)

@@ -93,6 +93,7 @@ export function orderdetails() {
         }),
       {
         sent,
+        isOrder: true,
         isDone: () => true,
         perhaps: 'Your order may have been cancelled all the same: please look at it before you try again.',
       },

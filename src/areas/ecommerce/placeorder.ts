@@ -97,7 +97,7 @@ export function placeorder() {
           unanswered: { 'My Orders': () => goOn('mcommorderlist', { companyid: ID }), Ok: stay },
         })
       },
-      { sent, isDone: () => true, perhaps },
+      { sent, isOrder: true, isDone: () => true, perhaps },
     )
   })
 

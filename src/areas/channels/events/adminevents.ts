@@ -4,7 +4,7 @@ import type { TicketVerificationReply } from '../../../services/customer/payment
 import { customerservice } from '../../../services/customerservice'
 import { RequestFailed } from '../../../services/http'
 import { alert } from '../../../shell/dialogs'
-import { changeText, failureText, isRefusal } from '../../../shell/failures'
+import { changeText, failureText, isJudged, isRefusal } from '../../../shell/failures'
 import { paramsOf, setTitle } from '../../../shell/go'
 import { log } from '../../../shell/log'
 import { codeScanner } from '../../../shell/scanner'
@@ -27,7 +27,7 @@ function verdictOf({ type, message }: TicketVerificationReply, { lines }: Scanne
 
 /** What a failed check says: the server has refused the ticket, or nobody has looked at it. */
 const failedCheck = (error: unknown): Verdict =>
-  isRefusal(error) && ![401, 403].includes(error.status)
+  isJudged(error)
     ? { is: 'refused', heading: failureText(error, 'This ticket was refused.'), lines: [] }
     : { is: 'unchecked', heading: 'Not checked', lines: [failureText(error)] }
 
