@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { paymentCharges, scanAndPayCharges, ticketCharges } from '../src/rules/charges'
+import { feeOf, paymentCharges, scanAndPayCharges, ticketCharges } from '../src/rules/charges'
 import { amountDue, figure, money, rounded, typedAmount, type Figure } from '../src/rules/money'
-import { orderTotal } from '../src/rules/shopprices'
+import { linePrice, orderTotal } from '../src/rules/shopprices'
 
 test.each([
   [10.275, '$10.28'],
@@ -105,6 +105,12 @@ test.each<[string, (charge: Figure) => number]>([
     'order',
     (none) => orderTotal({ base: 100 } as Parameters<typeof orderTotal>[0], { convenienceFixedFee: none }).total,
   ],
+  [
+    'product',
+    (none) =>
+      linePrice({ quantity: 1, productQuantity: 1, salePrice: 100, productActualPrice: 100, vatTax: none }, 0).due,
+  ],
+  ['purchase of credits', (none) => 100 + feeOf(100, none, none)],
 ])('a %s without fees and taxes costs what it says', (_, total) =>
   expect(nothing.map(total)).toEqual(nothing.map(() => 100)),
 )

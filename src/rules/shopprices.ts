@@ -82,7 +82,7 @@ export interface PricedLine<D extends Discount = Discount> {
   /** The price without discount */
   productActualPrice: number
   /** Per cent */
-  vatTax?: number
+  vatTax?: Figure
   product_Discount?: D | null
 }
 
