@@ -32,7 +32,7 @@ export const texts: Record<string, string> = {
   formfiledsinvalidalert: 'Please complete the marked fields.',
   generateEmailInvoice: 'The invoice was sent to your e-mail address.',
   invalidaccount: 'This account is not known.',
-  invalidqrmessage: 'This is not a payment code of this company.',
+  invalidqrmessage: 'This is not a payment code.',
   Invalidsdqrscan: 'This is not a Sand Dollar code.',
   kvttosdexchangesettingmessage: 'One credit ($KVT) gives $SD in Sand Dollar.',
   kvttosdrestictedmessage: 'Your wallet is restricted and cannot convert credits.',
