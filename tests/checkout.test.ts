@@ -229,6 +229,30 @@ describe('an order', () => {
   })
 
   test.each([
+    ['placed', undefined, 0, 'mcommercedashboard'],
+    ['placed, while the cart was filled again', undefined, 1, 'placingorderpage'],
+    ['refused', 409, 0, 'placingorderpage'],
+  ])('that is %s after its screen was left: where a step back leads', async (_, fail, more, state) => {
+    fill('k28p3', 1)
+    shipTo('k28', unit4)
+    await go('productdetails', { productID: 'k28p3', companyid: 'k28' })
+    await go('cartitemslistpage', { companyid: 'k28' })
+    const screen = await review()
+    town.faults.push({ match: '/create', delay: 100, fail, times: 1 })
+    void screen.purchacepro()
+    await go('mcommorderlist', { companyid: 'k28' })
+    const { press } = await paymentResult()
+    press('Ok')
+    if (more) fill('k28p3', more)
+    await pressBack()
+    await expect.poll(() => current.name).toBe('placingorderpage')
+    const again = show(placeorder)
+    await expect.poll(() => again.basis.cart.known).toBe(true)
+    await pause(50)
+    expect(current.name).toBe(state)
+  })
+
+  test.each([
     ['offline' as const, 'may have gone through'],
     [504, 'may have gone through'],
   ])('without an answer (%s) says so, and loads the cart again', async (fail, words) => {

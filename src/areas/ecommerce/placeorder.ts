@@ -4,9 +4,10 @@ import type { CartLine, OrderUser } from '../../services/shop/records'
 import { goToCompanyPage } from '../../shell/companypages'
 import { pageBehindShop } from './road'
 import { alert } from '../../shell/dialogs'
-import { go, paramsOf, setTitle } from '../../shell/go'
+import { go, kept, paramsOf, setTitle } from '../../shell/go'
 import { log } from '../../shell/log'
 import { locateOnce } from '../../shell/position'
+import { whileOpen } from '../../shell/screen'
 import { user } from '../../shell/session'
 import { payOnce, settle } from '../../shell/settle'
 import { serverTexts } from '../../shell/texts'
@@ -52,6 +53,13 @@ export function placeorder() {
 
   /** True once the order is placed: its lines are no longer shown then */
   const placed = ref(false)
+  const here = whileOpen()
+  const view = kept('view', () => ({ ended: false }))
+  // users who had left before the answer came step back past the whole checkout, unless the cart is in use again
+  if (view.ended)
+    void here(cart.ready()).then(() => {
+      if (cart.known && !cart.lines.length) void afterOrder['Continue Shopping']()
+    })
   function refusedWays(type: string | undefined): Ways {
     if (type === 'RestrictedWallet')
       return { ...creditWays(type), 'Company page': () => goToCompanyPage(ID, pageBehindShop()), Close: stay }
@@ -79,6 +87,7 @@ export function placeorder() {
       () => ecommerceService.purchaceproduct(ID, order),
       (outcome, stayed) => {
         if (outcome.is === 'done') {
+          view.ended = true
           endCheckout()
           forgetOrdered(ID, order)
           if (order.checkOutFrom === 'buynow')
