@@ -67,7 +67,8 @@ export function staffRights(till: Till, company: Id, here: Here) {
   const manager = ref(managers.get(who))
   const asked = till.staff(company)
   const named = here(asked.member)
-    .then(({ role, onlineStatus }) => {
+    // somebody whom the server does not name is no member any more
+    .then(({ role, onlineStatus }: Partial<Awaited<typeof asked.member>> = {}) => {
       manager.value = (role ?? 'clerk') !== 'clerk'
       managers.set(who, manager.value)
       return onlineStatus !== false
