@@ -88,6 +88,15 @@ test('what is not allowed is asked for once, however often it is tried, and rene
   expect([count('checkTokenStatus'), count('notifications/u2')]).toEqual([1, 3])
 })
 
+test('two kinds of calls that are not allowed check the token once, also if one is refused later', async () => {
+  const { count, faults } = await open('u1')
+  faults.push({ match: 'notifications/u2', delay: 100 })
+  const history = walletservice.GetAlltransactionsbyweek('u2', 0, Date.now() / 1000, 0)
+  const refusals = await Promise.allSettled([couponservice.getAllNotificationsData('u2'), history])
+  expect(refusals).toMatchObject([{ reason: { status: 403 } }, { reason: { status: 403 } }])
+  expect(count('checkTokenStatus')).toBe(1)
+})
+
 test('a clock that runs a year ahead has no token renewed for each call', async () => {
   const { count } = await open('u1')
   const [reach, now] = [fetch, Date.now]

@@ -68,12 +68,11 @@ export function fill<Route extends string>(
 export const http = {
   /** Sent as `AuthRegToken`: empty until the first token reply. */
   token: '',
+  /** Goes up with each token that is taken over, also where the server has only confirmed the old one. */
+  tokensTaken: 0,
   /** What calls wait for before they go out: a token request that is under way, or one that has yet to be made. */
   awaitToken: undefined as (() => Promise<unknown>) | undefined,
-  /**
-   * Asks for another token after a refused call that reads, whose kind it gets; else has the next call wait for one.
-   * Another function stands here once the token has been renewed, or has been shown to hold.
-   */
+  /** Asks for another token after a refused call that reads, whose kind it gets; else has the next call wait for one. */
   renewToken: undefined as ((kind?: string) => Promise<unknown>) | undefined,
 }
 
@@ -97,11 +96,11 @@ const TOKEN_WAIT = 20_000
 async function request(method: string, address: Address, body: unknown, options: CallOptions) {
   if (!address.url) throw new RequestFailed(0)
   if (!options.forToken) await http.awaitToken?.().catch(() => {})
-  const { token, renewToken } = http
+  const { token, tokensTaken } = http
   let reply = await sendOnce(method, address.url, body, options)
   if ([401, 403].includes(reply.answer.status) && !options.forToken) {
     const mayRepeat = method === 'GET' || options.reads
-    if (http.renewToken === renewToken) await renewToken?.(mayRepeat ? address.kind : undefined)
+    if (http.tokensTaken === tokensTaken) await http.renewToken?.(mayRepeat ? address.kind : undefined)
     if (mayRepeat && http.token !== token) reply = await sendOnce(method, address.url, body, options)
   }
   const data = readReply(reply.answer, reply.text, options.unread) ?? options.otherwise

@@ -81,10 +81,12 @@ export function setToken(record: AuthToken) {
   preferences[signedIn() ? 'AUTH_TOKEN' : 'BeforeAUTH_TOKEN'] = JSON.stringify(record)
   if (http.token !== record.token) deniedAt.clear()
   http.token = record.token
+  http.tokensTaken++
+  renewal = undefined
   const end = record.expiryDtTime * 1000
   tokenEnd = end > Date.now() ? end : Infinity
   http.awaitToken ??= tokenInTime
-  http.renewToken = renewalOf(record.token)
+  http.renewToken ??= renewAfterRefusal
 }
 
 const storedToken = (key: 'AUTH_TOKEN' | 'BeforeAUTH_TOKEN') => storedRecord<AuthToken>(key)?.token ?? ''
@@ -184,18 +186,18 @@ const REFUSALS_REST = 60_000
 /** When those kinds were refused, with the token that is held now. Checks of somebody's rights are, for one. */
 const deniedAt = new Map<string, number>()
 
+/** The new token that refused calls have asked for, once for all of them */
+let renewal: Promise<unknown> | undefined
+
 /**
- * What refused calls do about the token that they were sent with. Those that read have it renewed, once for all of them.
- * A payment is not sent again: the token counts as ended, so that the second try waits for a new one.
+ * What refused calls do about the token that they were sent with. Those that read have it renewed. A payment is not sent
+ * again: the token counts as ended, so that the second try waits for a new one.
  */
-function renewalOf(token: string) {
-  let asked: Promise<unknown> | undefined
-  async function renew(kind?: string) {
-    if (!kind) return void (tokenEnd = 0)
-    if (Date.now() - (deniedAt.get(kind) ?? 0) < REFUSALS_REST) return asked
-    await (asked ??= refreshToken())
-    if (http.renewToken === renew) asked = undefined
-    else if (http.token === token) deniedAt.set(kind, Date.now())
-  }
-  return renew
+async function renewAfterRefusal(kind?: string) {
+  if (!kind) return void (tokenEnd = 0)
+  if (Date.now() - (deniedAt.get(kind) ?? 0) < REFUSALS_REST) return renewal
+  const { token, tokensTaken } = http
+  await (renewal ??= refreshToken())
+  if (http.tokensTaken === tokensTaken) renewal = undefined
+  else if (http.token === token) deniedAt.set(kind, Date.now())
 }
