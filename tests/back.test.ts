@@ -28,8 +28,8 @@ const fullView = {
   ImageChannelFullviewType: 'T',
 }
 
-test.each<[string, object, string, object?]>([
-  // from, marks, to, with
+test.each<[string, object, string, object?, string?]>([
+  // from, marks, to, with, searched for
   ['promotionalCouponCode', {}, 'mainwallet'],
   ['mainwallet', {}, 'categories'],
   [
@@ -50,6 +50,13 @@ test.each<[string, object, string, object?]>([
     { IndivudualTicket: 'Ticketnotification', IndivudualAllCoupon: 'commcust', IndivudualCommcustId: '3' },
     'customerdetails',
     { ID: '3' },
+  ],
+  [
+    'myticketsdetails',
+    { IndivudualTicket: 'Ticketnotification', IndivudualAllCoupon: 'advancecommcust', IndivudualCommcustId: '3' },
+    'advancecustomerdetailsDashboard',
+    { ID: '3' },
+    'Conch',
   ],
   ['myticketsdetails', {}, 'mytickets'],
   [
@@ -105,7 +112,8 @@ test.each<[string, object, string, object?]>([
     { ID: '2' },
   ],
   ['aroundnewcommcustdetails', { AppPage: 'onClickGraphic', CouponCommcustId: '2' }, 'custgraphiccoupons', { ID: '2' }],
-])('from %s with %o back leads to %s', async (from, marks, to, params = {}) => {
+])('from %s with %o back leads to %s', async (from, marks, to, params = {}, searched?: string) => {
+  context.vcommCustName = searched
   await goByName(from, { ID: '1' })
   Object.assign(preferences, marks)
   await pressBack()

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { shopTime } from '../src/rules/dates'
+import { billerTime, shopTime } from '../src/rules/dates'
 import { campaignservice, type AwardedCoupon } from '../src/services/campaignservice'
 import { categoriesService } from '../src/services/categoriesservice'
 import { couponservice } from '../src/services/couponservice'
@@ -99,7 +99,7 @@ const billAtOutsideBiller = {
   epayActNum: '12345678',
   epayPayActName: 'Ana',
   epayLocation: 'Nassau',
-  epayDtTime: '2024-3-7 9:05:7',
+  epayDtTime: billerTime(new Date(2024, 2, 7, 9, 5, 7)),
 }
 
 const sandDollarTransfer = {
@@ -253,6 +253,7 @@ test.each<[string, object, () => unknown, string, object?]>([
       paymentAmount: 102.5,
       actualBillpayment: 100,
       kwFees: 2.5,
+      epayDtTime: '2024-3-7 9:05:7',
       cableBahamasPay: true,
       userLocation: [25, -77],
     },

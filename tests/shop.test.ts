@@ -179,12 +179,15 @@ describe('"Buy Now" once more', () => {
     expect(checkoutOf('k28').bought?.cartId).toBe(town.town.carts[0]!.cartId)
   })
 
-  test('buys another variant in place of the first', async () => {
-    await put('k28p1', blue, 2)
+  test.each([
+    ['the first', blue, ['k28p1 2', 'k28p1 1']],
+    ['the first, beside what lay there of it', green, ['k28p1 3']],
+  ])('buys another variant in place of %s', async (_, before, then) => {
+    await put('k28p1', before, 2)
     await buy('k28p1', 1, blue)
     await buy('k28p1', 1, green)
-    expect(saved()).toEqual(['k28p1 2', 'k28p1 1'])
-    expect(checkoutOf('k28').bought?.cartId).toBe(town.town.carts[1]!.cartId)
+    expect(saved()).toEqual(then)
+    expect(checkoutOf('k28').bought?.cartId).toBe(town.town.carts.at(-1)!.cartId)
   })
 
   test('adds nothing either where the answer got lost and the app was closed, until all was ordered', async () => {
