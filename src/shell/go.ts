@@ -194,7 +194,7 @@ async function open(name: string, params: object, options: GoOptions): Promise<b
   const replace =
     !!options.replace ||
     router.resolve(target).fullPath === placeOnShow().address ||
-    // nor does the PIN screen opened from the wallet, since it leads on to the wallet again
+    // the PIN screen takes the wallet's place, since the wallet opens again after it
     (name === 'wallet' && current.name === 'mainwallet')
   const road = Array.isArray(options.replace) ? options.replace : []
   const ended = stepsThrough((address) => road.includes(stateAt(address)))

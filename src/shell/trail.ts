@@ -55,7 +55,7 @@ let dropped = 0
 
 export const placeOnShow = () => shown
 
-/** Moves `at` by the steps that were made; `beyond` of them led further back than the history's oldest entry. */
+/** Goes to the place that the steps led to; `beyond` are steps past the oldest entry that the browser still has. */
 function follow(beyond = 0) {
   at += moved - beyond
   moved = 0

@@ -75,8 +75,8 @@ const normal = {
   showsPhone: false,
 
   /**
-   * True if every call for the batch report says whether contributions are wanted. Otherwise only the one does that
-   * follows the choice of another type.
+   * True if calls for the batch report say whether contributions are wanted; else only the call after a change of type
+   * does.
    */
   tellsContributions: false,
   batch: customerservice.batchreportsearch,
