@@ -27,7 +27,6 @@ export default defineConfig({
   build: {
     target: 'es2022',
     license: { fileName: LICENCES },
-    chunkSizeWarningLimit: 900,
     rolldownOptions: {
       output: {
         // one file for what a visitor sees first, and one for the home of a user

@@ -13,7 +13,7 @@ const open = new Map<unknown, Promise<unknown>>()
  * while another is open. The later ones wait for it from now on, also while it finds out whether it has to ask at all.
  * Several calls about the same thing share one question.
  */
-export function inTurn<Given>(about: unknown, ask: (turn: Promise<unknown>) => Promise<Given>): Promise<Given> {
+export function questionInTurn<Given>(about: unknown, ask: (turn: Promise<unknown>) => Promise<Given>): Promise<Given> {
   const asked = open.get(about) as Promise<Given> | undefined
   if (asked) return asked
   const answer = ask(last).finally(() => open.delete(about))
@@ -24,7 +24,7 @@ export function inTurn<Given>(about: unknown, ask: (turn: Promise<unknown>) => P
 
 /** Asks for the permissions of a plug-in. */
 export const askInTurn = <Given>(plugin: Asking<Given>) =>
-  inTurn(plugin, (turn) => turn.then(() => plugin.requestPermissions()))
+  questionInTurn(plugin, (turn) => turn.then(() => plugin.requestPermissions()))
 
 /** Tells the user that a tap does nothing because a permission was refused. */
 export const tellRefused = (needed: 'camera' | 'microphone') =>

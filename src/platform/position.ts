@@ -1,7 +1,7 @@
 import { demo } from '../settings'
 import { onDemoEvent } from './demo'
 import { onIos, onPhone } from './native'
-import { inTurn } from './permission'
+import { questionInTurn } from './permission'
 
 export interface Fix {
   latitude: number
@@ -55,7 +55,7 @@ const permissions = async () => (await import('@capacitor/geolocation')).Geoloca
  * location is off: at each call for a position, the plug-in would open the system's own question then.
  */
 async function permitted(options: FixOptions = {}) {
-  const { Geolocation, given } = await inTurn('position', async (turn) => {
+  const { Geolocation, given } = await questionInTurn('position', async (turn) => {
     const { Geolocation } = await import('@capacitor/geolocation')
     const known = await Geolocation.checkPermissions()
     if (isGiven(known)) return { Geolocation, given: known }

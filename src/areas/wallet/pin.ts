@@ -129,7 +129,7 @@ export function pin() {
   }
 
   /** Waits for data that a panel needs; after a failure the panel offers another try. */
-  async function loaded(request: Promise<unknown>, again: () => unknown) {
+  async function arrived(request: Promise<unknown>, again: () => unknown) {
     form.again = undefined
     const success = await here(worked(request))
     if (!success) form.again = again
@@ -211,7 +211,7 @@ export function pin() {
       for (const [place, choices] of [firstQuesSet, secondQuesSet, thirdQuesSet].entries())
         form.questions[place]!.choices = choices
     })
-    await loaded(lists, create)
+    await arrived(lists, create)
   }
 
   const submit = once(async () => {
@@ -249,7 +249,7 @@ export function pin() {
     show('questions')
     Object.assign(form, { answered: 0, enteredanswer: '' })
     const stored = walletservice.forgotpassword(id!).then(({ questions }) => (form.questionsarray = questions))
-    await loaded(stored, reset)
+    await arrived(stored, reset)
   }
 
   async function wrongAnswer() {
@@ -295,7 +295,7 @@ export function pin() {
     return walletOpen() ? leadOn() : show('loginpage')
   }
 
-  const askFirst = async () => (await loaded(refreshUser(), askFirst)) && decide()
+  const askFirst = async () => (await arrived(refreshUser(), askFirst)) && decide()
 
   if (gate.asksFirst) {
     void refreshToken()
