@@ -209,13 +209,46 @@ describe('buying credits by card', () => {
     const { screen } = await form('35')
     screen.cards.choose('c1')
     town.town.cards.find(({ id }) => id === 'c1')!.deleted = true
-    const refused = screen.pay()
-    ;(await paymentResult()).press('Ok')
-    await refused
+    town.faults.push({ match: 'userStripeCard', delay: 50 }, { match: 'stripeLimit', delay: 100 })
+    // the second time the list of those that are left comes while the payment is prepared
+    for (let time = 0; time < 2; time++) {
+      const refused = screen.pay()
+      ;(await paymentResult()).press('Ok')
+      await refused
+    }
     await expect.poll(() => screen.cards.data?.map(({ id }) => id)).toEqual(['c2'])
     await screen.pay()
-    expect([screen.cards.errors?.chosen, times('stripePayment')]).toEqual(['Please choose a card', 1])
+    expect([screen.cards.errors?.chosen, times('stripePayment')]).toEqual(['Please choose a card', 2])
   })
+
+  test.each(['the saving of it has no answer', 'they are asked for again'])(
+    'a new card is charged though the saved ones are listed only after that: %s',
+    async (reason) => {
+      town.town.cards.push({ id: 'c1', endUserId: 'u1', cardHolderName: 'A', last4: '1111', bought: 0 })
+      town.faults.push({ match: 'userStripeCard', fail: 500, times: 1 })
+      await go('paymentform')
+      const { screen } = openScreen(buycredits)
+      await expect.poll(() => screen.cards.failed).toBe(true)
+      screen.amount = '35'
+      Object.assign(screen.cards.fresh.card, visa)
+      if (reason.startsWith('they')) void screen.cards.load()
+      else {
+        town.faults.push({ match: 'addStripeCard', fail: 'offline', times: 1 })
+        await screen.pay()
+        await screen.cards.ready()
+      }
+      await screen.pay()
+      const bought = () => town.town.cards.slice(-2).map(({ last4, bought }) => [last4, bought])
+      expect(bought()).toEqual([
+        ['1111', 0],
+        ['4242', 35],
+      ])
+      // "Use a saved card" takes the only one
+      screen.cards.withNew = false
+      await screen.pay()
+      expect(bought()[0]).toEqual(['1111', 35])
+    },
+  )
 
   test('each field that lacks something is marked, and so are several cards of which none was chosen', async () => {
     const saved = { endUserId: person().user.id, cardHolderName: 'A', bought: 0 }

@@ -25,6 +25,12 @@ export function payingCard(ask: () => Promise<SavedCard[]>) {
       : saved.find(({ id }) => sameId(id, tapped.value))
   })
   const { errors, check } = fieldErrors(() => ({ chosen: chosen.value ? '' : 'Please choose a card' }))
+  function checkNew() {
+    const isWhole = fresh.check()
+    // no saved card takes its place when the list arrives after all
+    if (isWhole && (cards.loading.on || cards.failed.value)) withNew.value = true
+    return isWhole
+  }
   return reactive({
     ...cards,
     fresh,
@@ -34,7 +40,7 @@ export function payingCard(ask: () => Promise<SavedCard[]>) {
     choose: (id: Id) => (tapped.value = id),
     errors,
     /** Whether there is a card to pay with */
-    check: () => (isNew.value ? fresh.check() : check()),
+    check: () => (isNew.value ? checkNew() : check()),
   })
 }
 export type PayingCard = ReturnType<typeof payingCard>

@@ -101,6 +101,8 @@ export function buycredits() {
     // both are checked, so that each marks its missing fields
     const isWhole = [check(), cards.check()].every(Boolean)
     if (!isWhole || !value) return alert(texts.formfiledsinvalidalert)
+    // the list of saved cards may change before the charge
+    let source = cards.isNew ? undefined : cards.chosen
 
     // the limits may have changed since they were loaded, and the server goes by those of now
     const seen = terms()
@@ -121,8 +123,7 @@ export function buycredits() {
         : alert('How much you may still buy could not be loaded. Please try again.')
     }
 
-    let source = cards.chosen
-    if (cards.isNew) {
+    if (!source) {
       try {
         savedAs ??= await saveNew()
       } catch (error) {
