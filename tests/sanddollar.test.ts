@@ -103,6 +103,22 @@ describe('conversion', () => {
     expect(sent[0]!.body).toMatchObject({ kwFees: 0, cardId: 'a2', senderDeviceNo: second!.deviceNo })
   })
 
+  test('once the account that was tapped is gone, none takes its place unasked', async () => {
+    const [first] = link(20, 30)
+    const screen = await form('sdtokv', '10')
+    screen.choose('a1')
+    first!.endUserId = undefined
+    void screen.submit()
+    void (await paymentQuestion()).pay()
+    ;(await paymentResult()).press('Ok')
+    await expect.poll(() => screen.accounts.data?.length).toBe(1)
+    await screen.submit()
+    expect(told).toEqual(['Please select at least one account.'])
+    // one that the form was opened with was not tapped
+    town.calls.length = 0
+    expect((await form('sdtokv', '10', 'a1')).account?.id).toBe('a2')
+  })
+
   test.each<[string, string, number[], string, string]>([
     ['u1', 'kvtosd', [], '', 'You need to add any one card before you transfer'],
     ['u1', 'kvtosd', [5], '0', 'Please enter an amount greater than zero.'],

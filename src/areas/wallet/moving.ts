@@ -84,10 +84,13 @@ export function moving<Reply>(way: Way<Reply>, chosenFirst?: Id) {
   /** Undefined while it is not known what is charged, and no number if that could not be loaded */
   const total = computed(() => (terms.loading.on ? undefined : rounded((typed.value.value ?? 0) + fee.value)))
 
-  const tapped = ref(chosenFirst)
+  const tapped = ref<Id>()
+  /** A single account needs no tap, unless it is left after another was chosen. */
   const account = computed(() => {
     const linked = accounts.data.value ?? []
-    return linked.length === 1 ? linked[0] : linked.find(({ id }) => sameId(id, tapped.value))
+    return linked.length === 1 && tapped.value === undefined
+      ? linked[0]
+      : linked.find(({ id }) => sameId(id, tapped.value ?? chosenFirst))
   })
 
   const { errors, check } = fieldErrors(() => ({
