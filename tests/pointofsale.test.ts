@@ -18,9 +18,11 @@ import { totals } from '../src/areas/pointofsale/totals'
 import { pressBack } from '../src/shell/back'
 import { openDialogs } from '../src/shell/dialogs'
 import { setEmployee } from '../src/shell/employee'
+import { noConnection } from '../src/shell/failures'
 import { current, go, goByName, scrolled, stepBack } from '../src/shell/go'
 import { preferences } from '../src/shell/preferences'
 import { pause } from '../src/shell/screen'
+import { underWay } from '../src/shell/settle'
 import { answerDialogs, openScreen, openTown, paymentQuestion, paymentResult } from './town'
 
 let town: Sandbox
@@ -266,7 +268,31 @@ describe.each(sides)('the point of sale of $company', (at) => {
     await screen.submit()
     expect([told.at(-1), openDialogs.length]).toEqual([expect.stringContaining('refunded meanwhile'), 0])
     void screen.submit()
-    expect((await paymentQuestion()).lines[0][1]).toBe(5)
+    const { lines, pay } = await paymentQuestion()
+    expect(lines[0][1]).toBe(5)
+    // and while the question is on show
+    paid.balAmt = 31.5
+    void pay()
+    const { heading, html } = await paymentResult()
+    expect([heading, html, sent('PUT')]).toEqual(['Payment not refunded', told.at(-1), 0])
+  })
+
+  test('refunds nothing if the payment cannot be looked at once more, and tells whoever has left', async () => {
+    const { transactionId: transactionid } = almasPayment({ status: 'approved' })
+    await open('refund', { transactionid })
+    const { screen, close } = openScreen(refund)
+    await expect.poll(() => !!screen.payment).toBe(true)
+    screen.form.amount = '1'
+    void screen.submit()
+    const { pay } = await paymentQuestion()
+    town.faults.push({ match: 'transType', delay: 100, fail: 'offline' })
+    void pay()
+    await go('mytickets')
+    close()
+    const result = await paymentResult()
+    expect([result.heading, result.html, sent('PUT')]).toEqual(['Payment not refunded', noConnection, 0])
+    result.press('Ok')
+    await expect.poll(() => underWay.value).toBe(false)
   })
 
   test('tells who has left what became of a refund, and leaves them where they are', async () => {

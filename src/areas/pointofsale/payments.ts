@@ -24,8 +24,12 @@ export const timeOf = (seconds?: number) => (seconds && timeText(new Date(second
 export const newestFirst = (refunds: PosTransaction[] = []) =>
   refunds.toSorted((a, b) => (b.createdDtTime ?? 0) - (a.createdDtTime ?? 0))
 
+/** Takes the place of a reply where a change was not sent after all. */
+export class Unsent {
+  constructor(readonly message: string) {}
+}
 /** These calls have no reply to read: any success status means that they worked. */
-const isDone = () => true
+const isDone = (reply: unknown) => !(reply instanceof Unsent)
 
 /** The changes to a payment, with the direction in which its credits move. */
 const ways = { processed: 'from', cancelled: 'back to', refunded: 'back to' }
@@ -40,7 +44,7 @@ interface Change {
 
 /** One payment with its refunds, loaded each time: an outdated balance would allow a second refund. */
 export function openedPayment(till: Till, company: Id, transactionid: Id) {
-  const opened = loaded(async () => {
+  async function ask() {
     const [payments, entries] = await Promise.all([
       till.payments(company),
       till.search({
@@ -62,7 +66,8 @@ export function openedPayment(till: Till, company: Id, transactionid: Id) {
       refunds: newestFirst(entry?.refundTransactions),
       cashBackRefunds: newestFirst(entry?.cashBackRefunds),
     }
-  })
+  }
+  const opened = loaded(ask)
 
   watch(opened.data, (found) => found?.payment && setTitle(`${found.payment.endUserName} Transactions`))
   // loads the payment again after any change of money, since that may have been this payment
@@ -91,6 +96,8 @@ export function openedPayment(till: Till, company: Id, transactionid: Id) {
 
   return {
     ...opened,
+    /** How the payment stands now, also for whoever has left its screen */
+    ask,
     /** True while a change is being sent, or the payment is loading or could not be loaded: the buttons are off */
     resting: computed(() => underWay.value || opened.loading.on || opened.failed.value),
     change,

@@ -1,14 +1,17 @@
 import { computed, reactive } from 'vue'
 import { readAmount, readCharge, rounded, typedAmount } from '../../rules/money'
 import { alert } from '../../shell/dialogs'
+import { failureText } from '../../shell/failures'
 import { goBackTo, paramsOf } from '../../shell/go'
 import { whileOpen } from '../../shell/screen'
 import { payOnce } from '../../shell/settle'
 import { confirmPayment, type PaymentLine } from '../../ui/confirmpayment'
 import { fieldErrors } from '../../ui/fielderrors'
-import { openedPayment } from './payments'
+import { openedPayment, Unsent } from './payments'
 import { tillScreen } from './screen'
 import { stateOf } from './states'
+
+const refundedMeanwhile = 'Some of this payment has been refunded meanwhile. Please look at what is left of it.'
 
 /** Gives back an amount of a payment, the cash that was taken along with it, or both at once. */
 export function refund() {
@@ -41,7 +44,8 @@ export function refund() {
   const { errors, check } = fieldErrors(() => ({
     amount: total.value > 0 ? '' : 'Please enter an amount',
   }))
-  const whatIsLeft = () => [balance.value, cashBackReturned.value].join()
+  const whatIsLeft = ({ payment, cashBackRefunds } = opened.data.value!) =>
+    [readAmount(payment?.balAmt), !!cashBackRefunds.length].join()
   const submit = payOnce(async () => {
     if (!check()) return
     // the values are taken before the question, so that what was confirmed is what is sent
@@ -50,8 +54,7 @@ export function refund() {
     const known = whatIsLeft()
     await opened.load()
     if (opened.failed.value) return
-    if (whatIsLeft() !== known)
-      return alert('Some of this payment has been refunded meanwhile. Please look at what is left of it.')
+    if (whatIsLeft() !== known) return alert(refundedMeanwhile)
     const { endUserId, endUserName, cashBackTransId } = payment.value!
     const sent = {
       endUserId,
@@ -64,6 +67,13 @@ export function refund() {
       description: form.description,
       amount: !!given,
     }
+    async function send() {
+      // another till may have been faster while the question was on show
+      const reason = await opened
+        .ask()
+        .then((now) => (whatIsLeft(now) === known ? undefined : refundedMeanwhile), failureText)
+      return reason ? new Unsent(reason) : till.refund(sent)
+    }
     const done = given ? 'Refund Processed' : 'CASH Back Refund Processed'
     const lines: PaymentLine[] = given && withCashBack ? [['Scan & Pay Refund Amount:', given]] : []
     if (withCashBack) lines.push(...cashBackLines.value)
@@ -72,7 +82,7 @@ export function refund() {
       lines: [['Total Amount:', all], ...lines],
       to: endUserName,
       buttons: ['PROCEED', 'CANCEL'],
-      pay: () => opened.change(() => till.refund(sent), { asked: 'refunded', done, amount: all }, toList, toPayment),
+      pay: () => opened.change(send, { asked: 'refunded', done, amount: all }, toList, toPayment),
     })
   })
 
