@@ -237,6 +237,7 @@ describe.each(sides)('the point of sale of $company', (at) => {
 
   test('does not refund twice when the answer was lost, and leads to the payment with its refunds', async () => {
     const paid = almasPayment({ status: 'approved' })
+    await open('posreportlistdetails', { transactionid: paid.transactionId })
     const screen = await openRefund(paid)
     Object.assign(screen.form, { amount: '41.50', cashBack: true })
     const { fetch } = globalThis
@@ -252,8 +253,7 @@ describe.each(sides)('the point of sale of $company', (at) => {
     const result = await paymentResult()
     expect(result.html).toContain(`The payment ${String(paid.transactionId)} of Ada Cartwright may have been refunded`)
     result.press('Ok')
-    await isAt('posedit')
-    expect(current.params).toMatchObject({ commcustid: side.company, transactionid: paid.transactionId })
+    await isAt('posreportlistdetails')
     await expect.poll(() => screen.resting).toBe(false)
     expect([screen.balance, screen.hasCashBack, screen.form.amount]).toEqual([0, false, '41.50'])
     await screen.submit()

@@ -2,14 +2,13 @@ import { computed, reactive } from 'vue'
 import { readAmount, readCharge, rounded, typedAmount } from '../../rules/money'
 import { alert } from '../../shell/dialogs'
 import { failureText } from '../../shell/failures'
-import { goBackTo, paramsOf } from '../../shell/go'
+import { paramsOf, stepBack } from '../../shell/go'
 import { whileOpen } from '../../shell/screen'
 import { payOnce } from '../../shell/settle'
 import { confirmPayment, type PaymentLine } from '../../ui/confirmpayment'
 import { fieldErrors } from '../../ui/fielderrors'
 import { openedPayment, Unsent } from './payments'
 import { tillScreen } from './screen'
-import { stateOf } from './states'
 
 const refundedMeanwhile = 'Some of this payment has been refunded meanwhile. Please look at what is left of it.'
 
@@ -21,8 +20,8 @@ export function refund() {
   const opened = openedPayment(till, company, transactionid)
   const form = reactive({ amount: '', cashBack: false, description: undefined as string | undefined })
   const toList = () => leaveFor('pos')
-  /** Leads to the payment, which lists its refunds */
-  const toPayment = () => goBackTo(stateOf('posedit', till.kind), { commcustid: company, transactionid })
+  /** Leads to the payment, which lists its refunds and has opened this form */
+  const toPayment = () => stepBack()
 
   const payment = computed(() => opened.data.value?.payment)
   const balance = computed(() => readAmount(payment.value?.balAmt))
