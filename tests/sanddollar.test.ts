@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
 import type { Sandbox } from '../sandbox/server'
 import { account, exchanges } from '../sandbox/town/sanddollar'
-import { tokenFor } from '../sandbox/town/town'
+import { endSignIns, tokenFor } from '../sandbox/town/town'
 import { scanner } from '../src/platform/scanner'
 import { protectedStorage } from '../src/platform/storage'
 import { openDialogs } from '../src/shell/dialogs'
@@ -459,6 +459,16 @@ describe('accounts', () => {
     await again.addNewCard()
     expect(again.panel).toBe('create')
     await expect.poll(() => [again.panel, again.accounts.data?.length]).toEqual(['list', 1])
+  })
+
+  test('one whose code is used after the sign-in has ended is linked, and a busy server refuses no code', async () => {
+    const { fresh } = await opened()
+    town.faults.push({ match: 'pairWithAuthCode', fail: 429, times: 1 })
+    await fresh.linkOpened()
+    expect([told.length, openDialogs.length, !!fresh.opened]).toEqual([1, 0, true])
+    endSignIns(town.town)
+    void fresh.linkOpened()
+    expect((await dialog()).message!.html).toBe(town.town.texts.sanddollaractcreatesucc)
   })
 
   test('one whose code is refused can be given up for another', async () => {

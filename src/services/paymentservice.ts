@@ -144,16 +144,21 @@ export const paymentservice = {
       userLocation: userLocation(),
     }),
   sanddollarauthcode: (authCode: string, walletId: string, actNum: string, actMode: 'parent' | 'sub') =>
-    post<{ data: { id: Id; actNum?: string }[] }>(main`mobileappext/pairWithAuthCode`, {
-      authCode,
-      actType: 'personal',
-      model,
-      ...endUser(),
-      walletId,
-      actNum,
-      userLocation: userLocation(),
-      actMode,
-    }),
+    post<{ data: { id: Id; actNum?: string }[] }>(
+      main`mobileappext/pairWithAuthCode`,
+      {
+        authCode,
+        actType: 'personal',
+        model,
+        ...endUser(),
+        walletId,
+        actNum,
+        userLocation: userLocation(),
+        actMode,
+      },
+      // a code counts once, so it may be sent twice
+      { reads: true },
+    ),
   pairdevice: (pin: string, otp: string, qrCode: string | undefined, _identifier?: string) =>
     post<void>(main`mobileappext/devicePairing`, { pin, otp, qrCode, model, ...endUser() }, unread),
   /** The identifier brings its domain. */

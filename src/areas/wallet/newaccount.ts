@@ -100,7 +100,8 @@ export function newaccount(linked: (id: Id) => unknown, another: () => unknown) 
     try {
       await here(linking)
     } catch (error) {
-      if (!isRefusal(error) && !serverWords(error)) return tellQuoted(error)
+      // a server that has too much to do has not looked at the code
+      if (isRefusal(error) ? error.status === 429 : !serverWords(error)) return tellQuoted(error)
       return accounts ? tellRefused(error) : tellNoAccounts()
     }
     if (id === undefined) return
