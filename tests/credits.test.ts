@@ -4,6 +4,7 @@ import { cardLimits } from '../sandbox/town/cards'
 import { account } from '../sandbox/town/sanddollar'
 import { endSignIns } from '../sandbox/town/town'
 import { pressBack } from '../src/shell/back'
+import { askAgain } from '../src/shell/balance'
 import { context } from '../src/shell/context'
 import { openDialogs } from '../src/shell/dialogs'
 import { current, go, goByName, stepBack } from '../src/shell/go'
@@ -49,6 +50,15 @@ describe('the wallet', () => {
     code.couponcode = ' welcome10 '
     await code.redeemcoupon()
     await expect.poll(() => screen.Wallet).toBe(260)
+  })
+
+  test('what it holds can be asked for again after a failure', async () => {
+    town.faults.push({ match: 'endUserCredits', fail: 500, times: 1 })
+    const screen = await open()
+    await expect.poll(() => !!askAgain.value).toBe(true)
+    void askAgain.value!()
+    expect([screen.Wallet, askAgain.value]).toEqual([undefined, undefined])
+    await expect.poll(() => screen.Wallet).toBe(250)
   })
 
   test.each<[string, object[], unknown, boolean]>([
