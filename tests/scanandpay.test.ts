@@ -1,5 +1,6 @@
-import { beforeEach, describe, expect, test } from 'vitest'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
 import type { Sandbox } from '../sandbox/server'
+import { nativeDialogs } from '../src/platform/dialogs'
 import { cameraRefused, scanner } from '../src/platform/scanner'
 import { typedcode } from '../src/areas/scanandpay/typedcode'
 import { paymentform } from '../src/areas/scanandpay/paymentform'
@@ -194,6 +195,44 @@ describe('paying', () => {
         userLocation: [25, -77],
       },
     ])
+  })
+
+  test('a contribution waits for its causes, and asks for them again, but not for ever', async () => {
+    const missing = expect.stringContaining('untick "Charity') as string
+    town.faults.push({ match: 'contributionItems', fail: 500, times: 3 })
+    const screen = await openForm('k1')
+    Object.assign(screen.form, { userAmount: '10', Selectedvalues: true })
+    await screen.paymentsubmit()
+    expect([told, openDialogs.length]).toEqual([[missing], 0])
+    void screen.paymentsubmit()
+    expect((await paymentQuestion()).lines).toContainEqual(['Charity Contribution : (School lunches)', 1.05])
+
+    town.faults.push({ match: 'contributionItems', delay: 60_000 })
+    const slow = await openForm('k1')
+    Object.assign(slow.form, { userAmount: '10', Selectedvalues: true })
+    vi.useFakeTimers()
+    const ended = slow.paymentsubmit()
+    await vi.advanceTimersByTimeAsync(10_000)
+    await ended
+    vi.useRealTimers()
+    expect([told, openDialogs.length]).toEqual([[missing, missing], 0])
+
+    void slow.paymentsubmit()
+    slow.form.Selectedvalues = false
+    expect((await paymentQuestion()).lines).toEqual([['S&P Amount :', 10.75]])
+  })
+
+  test('a payment that was cancelled while it waited asks nothing any more', async () => {
+    town.faults.push({ match: 'contributionItems', delay: 20 })
+    const screen = await openForm('k1')
+    Object.assign(screen.form, { userAmount: '10', Selectedvalues: true })
+    let ok = () => {}
+    nativeDialogs.alert = () => new Promise((resolve) => (ok = resolve))
+    const ended = screen.paymentsubmit()
+    void screen.cancelled()
+    await ended
+    expect(openDialogs).toEqual([])
+    ok()
   })
 
   test.each<[string, object, string[]]>([

@@ -81,12 +81,13 @@ export function paymentform(merchant: Merchant) {
     Math.max(0, figure(await customerservice.toatlcashackrestrictionamt(endUserId, 'all'))),
   )
   const words = userWords()
-  const cashBackRules = () => Promise.race([Promise.all([...lookUps, taken.ready(), words.ready()]), pause(SILENCE)])
+  const cashBackRules = () => Promise.all([...lookUps, taken.ready(), words.ready()])
 
   const causes = loaded(async () => {
     const items = channel.contributionModule ? await customerservice.getcashbackmetadata(merchant.id) : []
     form.CashbackMetadata = items.map((item) => ({ ...item, ...preset(item.cashBackAmts) }))
   })
+  const unticked = () => new Promise((resolve) => watch(() => form.Selectedvalues, resolve, { once: true }))
 
   // --- what the payment comes to
 
@@ -130,9 +131,19 @@ export function paymentform(merchant: Merchant) {
   })
 
   const { errors, check } = fieldErrors(() => ({ amount: charges.value.total ? '' : 'Please enter an amount' }))
+  /** CANCEL was tapped, maybe while PAY NOW still waits */
+  let leaving = false
   const paymentsubmit = payOnce(async () => {
-    if (cashBack.value.value) await here(cashBackRules())
+    const silence = pause(SILENCE)
+    if (cashBack.value.value) await here(Promise.race([cashBackRules(), silence]))
+    // asks once more if the request that is under way fails
+    if (form.Selectedvalues) await here(Promise.race([causes.ready().then(causes.ready), unticked(), silence]))
+    if (leaving) return
     // no waiting between here and the question: what is confirmed is what the form shows now
+    if (form.Selectedvalues && (causes.loading.on || causes.failed.value))
+      return alert(
+        `What you can give to could not be loaded. Please try again, or untick "${texts.contributionlabelname}" to pay without it.`,
+      )
     if (!check()) return alert(texts.emptyscanpaymessage)
     if (amount.value.problem || tooLittle()) return alert('Please enter valid amount')
     // the fields already show what is wrong with them
@@ -148,8 +159,9 @@ export function paymentform(merchant: Merchant) {
   })
 
   const cancelled = payOnce(async () => {
+    leaving = true
     await here(alert('Cancelled'))
-    await go('categories')
+    leaving = await go('categories')
   })
 
   write({ preferences: { EnteredfromFilter: '' } })
