@@ -67,17 +67,25 @@ describe('the way to a merchant', () => {
     expect(town.calls.join()).not.toContain('merchantCode')
   })
 
-  test.each([
-    ['a code of something else', 200, async () => 'https://example.com'],
-    ['no camera', 200, () => Promise.reject(new Error('no camera'))],
-    ['a refused camera', 200, () => Promise.reject(cameraRefused), 'Kelvora may not use the camera.'],
-    ['a server that has not looked at the code', 500, async () => 'kelvora:SPK1', 'The server has a problem.'],
-  ])('%s leads to the field for a typed code', async (_, status, read, words = town.town.texts.invalidqrmessage!) => {
-    if (status !== 200) town.faults.push({ match: 'decode', fail: status })
-    await scanning(read)
-    await at('scanandpaypayment')
-    expect([current.params.ID, told]).toEqual(['merchancode', [expect.stringContaining(words)]])
-  })
+  const unread = async () => {
+    town.faults.push({ match: 'decode', fail: 500 })
+    return 'kelvora:SPK1'
+  }
+  test.each<[string, () => Promise<string>, string, string?]>([
+    ['a code of something else', async () => 'https://example.com', 'scanandpay'],
+    ['a server that has not looked at the code', unread, 'scanandpay', 'The server has a problem.'],
+    ['no camera', () => Promise.reject(new Error('no camera')), 'categories', 'The camera cannot be used.'],
+    ['a refused camera', () => Promise.reject(cameraRefused), 'categories', 'Kelvora may not use the camera.'],
+  ])(
+    '%s leads to the field for a typed code; back scans again where that can help',
+    async (_, read, behind, words = town.town.texts.invalidqrmessage!) => {
+      await scanning(read)
+      await at('scanandpaypayment')
+      expect([current.params.ID, told]).toEqual(['merchancode', [expect.stringContaining(words)]])
+      stepBack()
+      await at(behind)
+    },
+  )
 
   test('a look-up that fails can be tried again; a company without the channel stays closed', async () => {
     town.faults.push({ match: 'k1/paymentChannel', fail: 500, times: 1 })

@@ -33,21 +33,26 @@ export function scan() {
   const search = merchantSearch({ title, replace: !scans, leaves: scans })
   const invalid = serverText('invalidqrmessage', 'This is not a payment code.')
   const read = codeScanner({ orientation: 'landscape', shownFor: 500 })
+  const typedCode = { ID: 'merchancode', name: title }
 
   async function scan() {
+    let text: string | undefined
+    try {
+      text = await read()
+    } catch (error) {
+      await here(error === cameraRefused ? tellRefused('camera') : alert('The camera cannot be used.'))
+      // a step back to the scanner would only fail again
+      return go('scanandpaypayment', typedCode, { replace: true })
+    }
+    if (!text) return goHome()
     let code: ScanPayCode
     try {
-      const text = await read()
-      if (!text) return goHome()
       const { data } = await here(search.busy.during(customerservice.scanandpaydecypition(text)))
       code = paymentCode(data)
     } catch (error) {
-      if (error === cameraRefused) await here(tellRefused('camera'))
-      else {
-        const words = await invalid
-        await here(alert(error instanceof RequestFailed ? refusalText(error, words) : words, { title: noMerchant }))
-      }
-      return go('scanandpaypayment', { ID: 'merchancode', name: title })
+      const words = await invalid
+      await here(alert(error instanceof RequestFailed ? refusalText(error, words) : words, { title: noMerchant }))
+      return go('scanandpaypayment', typedCode)
     }
     try {
       await here(search.busy.during(customerservice.merchantcodevalidation(code.merchentCode)))
