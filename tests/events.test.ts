@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, test } from 'vitest'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
 import type { Fault, Sandbox } from '../sandbox/server'
 import { describeTicket } from '../sandbox/routes/events'
 import { adminevents } from '../src/areas/channels/events/adminevents'
@@ -337,4 +337,19 @@ test('a registration asks for the PIN, then for the price of the ticket, and is 
   await screen.submit()
   expect([told, alma().balance, user()?.countryCode]).toEqual([['Please enter valid amount'], 243.75, 'BS'])
   expect(screen.form.message).toContain('Rush on Bay Street')
+})
+
+test.each([
+  [{ success: false, message: 'There are no tickets left.' }, 'refused', false],
+  [{ success: false }, 'refused', false],
+  [{ message: 'Welcome!' }, 'done', true],
+  [{ success: true }, 'unanswered', false],
+])('a registration that is answered with %o is %s', async (reply, is, registered) => {
+  await go('eventregistrationform', { ...rush, ticketCost: '6.25' })
+  const { screen } = openScreen(eventform)
+  screen.form.amount = '6.25'
+  vi.stubGlobal('fetch', async () => Response.json(reply))
+  void screen.submit()
+  await expect.poll(() => openDialogs[0]?.props).toMatchObject({ is })
+  expect(screen.registered).toBe(registered)
 })

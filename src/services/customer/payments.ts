@@ -271,7 +271,8 @@ export const payments = {
     }),
   getbarcodeput: (id: Id, status: 'verified' | 'Expired') =>
     put<void>(main`mobileappext/commCustEvents/${id}/updateStatus/endUserReg`, { status }, unread),
-  getFormdata: (form: EventRegistration) => post<{ message: string }>(main`mobileappext/commCustEvents`, form),
+  getFormdata: (form: EventRegistration) =>
+    post<{ success?: boolean; message: string }>(main`mobileappext/commCustEvents`, form),
 
   // a company's transactions, for its administrator; and the user's own with it
   getCommcustEventsAdmin: (mobileNum: string, commCustId: Id) =>

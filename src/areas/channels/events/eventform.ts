@@ -45,7 +45,10 @@ export function eventform() {
           refused: (type) => refusedWays(type),
         })
       },
-      { sent, isDone: ({ message }) => (typeof message === 'string' ? true : undefined) },
+      {
+        sent,
+        isDone: ({ success, message }) => success !== false && (typeof message === 'string' ? true : undefined),
+      },
     )
   })
 
