@@ -30,7 +30,8 @@ test('somebody pays a bill, gives, buys tickets and pays an outside biller; the 
 
   await open('k13', 'Pay a bill')
   await enterPin(page)
-  await page.getByLabel('Account number', { exact: true }).fill('B100')
+  // keyboards that complete a word leave a blank behind it
+  await page.getByLabel('Account number', { exact: true }).fill('B100 ')
   await page.getByLabel('Account number again').fill('B100')
   await page.getByLabel('Account name').fill('Franklin Bethel')
   await page.getByLabel('Invoice number').fill('77')
@@ -91,7 +92,7 @@ test('somebody pays a bill, gives, buys tickets and pays an outside biller; the 
   await result.getByRole('button', { name: 'Ok' }).tap()
 
   await open('k14', 'Pay a bill')
-  await page.getByPlaceholder('Enter Account number').fill('20250101')
+  await page.getByPlaceholder('Enter Account number').fill(' 20250101')
   await press(page, 'Verify Account Number')
   await page.getByPlaceholder('Amount').fill('27.80')
   await page.getByRole('button', { name: 'Island' }).tap()
