@@ -127,11 +127,15 @@ describe('tickets', () => {
     expect(screen.canBuy).toBe(false)
   })
 
-  test('that were bought while the user went on are not for sale again a step back', async () => {
+  test('that were bought while the user went on are listed, and not for sale again a step back', async () => {
     const screen = await choose([0, '3'])
+    town.faults.push({ match: 'purchase', delay: 300 })
     void screen.Purchasedata()
-    await go('categories')
+    await go('mytickets')
+    const companies = openScreen(ticketlist).screen
+    await expect.poll(() => companies.rows).toEqual([])
     await press('Ok')
+    await expect.poll(() => companies.rows).toMatchObject([{ count: 3 }])
     await stepBack()
     expect(openScreen(eventdetails).screen.choices).toEqual([])
   })

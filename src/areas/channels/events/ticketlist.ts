@@ -3,6 +3,7 @@ import { sameId } from '../../../rules/ids'
 import { sendersOf, type Sender } from '../../../rules/lists'
 import { eventPage, flurryService } from '../../../services/flurryservice'
 import { myTransactionsService, type EventTicket } from '../../../services/mytransactionsservice'
+import { listen } from '../../../shell/events'
 import { current, go, paramsOf, setTitle } from '../../../shell/go'
 import { loaded } from '../../../shell/screen'
 import { user } from '../../../shell/session'
@@ -36,5 +37,7 @@ export const ownTickets = () => myTransactionsService.geteventtransactions(user(
 export function ticketlist() {
   const { isShown, group, open } = current.name === 'mytickets' ? byCompany() : byEvent()
   const { data, ...list } = loaded(ownTickets)
+  // tickets may have been bought by a payment that was still under way
+  listen('settled', list.load)
   return reactive({ ...list, rows: computed(() => data.value && sendersOf(data.value.filter(isShown), group)), open })
 }
