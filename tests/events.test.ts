@@ -5,7 +5,7 @@ import { adminevents } from '../src/areas/channels/events/adminevents'
 import { eventlist } from '../src/areas/channels/events/eventlist'
 import { eventdetails } from '../src/areas/channels/events/eventdetails'
 import { eventform } from '../src/areas/channels/events/eventform'
-import { fulleventimage } from '../src/areas/channels/events/eventtickets'
+import { eventtickets, fulleventimage } from '../src/areas/channels/events/eventtickets'
 import { atCheckout, countProblem, onList } from '../src/areas/channels/events/selection'
 import { ticketlist } from '../src/areas/channels/events/ticketlist'
 import { pin } from '../src/areas/wallet/pin'
@@ -104,6 +104,10 @@ describe('tickets', () => {
         ['Grandstand Seats', 2],
         ['Rush on Bay Street', 3],
       ])
+    // the server may not know its name
+    await events.open({ ...events.rows![0]!, name: undefined! })
+    openScreen(eventtickets)
+    expect(current.title).toBe('Tickets')
   })
 
   test('whose count was changed are bought at their new price only', async () => {

@@ -230,6 +230,15 @@ describe('paying', () => {
     expect((await paymentQuestion()).lines).toEqual([['S&P Amount :', 10.75]])
   })
 
+  test('a cause without a name is asked about without one', async () => {
+    const screen = await openForm('k1')
+    Object.assign(screen.form, { userAmount: '10', Selectedvalues: true })
+    await screen.causes.load()
+    screen.form.CashbackMetadata[0]!.lableName = undefined!
+    void screen.paymentsubmit()
+    expect((await paymentQuestion()).lines).toContainEqual(['Charity Contribution :', 1.05])
+  })
+
   test('a payment that was cancelled while it waited asks nothing any more', async () => {
     town.faults.push({ match: 'contributionItems', delay: 20 })
     const screen = await openForm('k1')

@@ -66,7 +66,8 @@ export function confirm(payment: ScannedPayment, clear: () => unknown) {
   const lines: PaymentQuestion['lines'] = [['S&P Amount :', amountWithFee]]
   if (cashBack.amount) lines.push(['CASH Back :', rounded(cashBack.total)])
   if (contributed)
-    for (const { label, total } of contributes) lines.push([`Charity Contribution :${label && ` (${label})`}`, total])
+    for (const { label, total } of contributes)
+      lines.push([`Charity Contribution :${label ? ` (${label})` : ''}`, total])
   if (lines.length > 1) lines.unshift(['Total :', total])
   return confirmPayment(
     {

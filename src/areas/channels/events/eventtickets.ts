@@ -15,7 +15,7 @@ function ticketsFor(event: Id | undefined) {
 /** The codes of all tickets for an event. */
 export function eventtickets() {
   const { ID, custName, CommCustIDV, CommcustNameva } = paramsOf('custEVenttransactions')
-  setTitle(`${custName} Tickets`)
+  if (custName) setTitle(`${custName} Tickets`)
   return reactive({
     ...ticketsFor(ID),
     open: (ticket: EventTicket, place: number) =>
