@@ -140,14 +140,23 @@ describe('the code screen', () => {
     expect(labels()).not.toContain('Register')
   })
 
-  test('leaves the user as they are by then when it is stepped back to', async () => {
-    const { screen, close } = await open()
-    await enter(screen, rightCode())
+  test.each([
+    ['once a code is accepted', false],
+    ['for somebody who is registered already', true],
+  ])('gives way to home %s: back leads to what was there before the registration', async (_, registered) => {
+    await go('customerdetails', { ID: 'k1' })
+    await go('termsconditions')
+    await fillIn()
+    if (registered) replaceUser({ id: 'u1' })
+    const { screen, close } = openScreen(otp)
+    if (!registered) await enter(screen, rightCode())
+    await pass(10)
     close()
+    expect(current.name).toBe('categories')
     replaceUser({ ...user()!, endUserName: 'Rosie Rolle' })
     stepBack()
     await pass(10)
-    expect([current.name, user()?.endUserName]).toEqual(['otp', 'Rosie Rolle'])
+    expect([current.name, user()?.endUserName]).toEqual(['customerdetails', 'Rosie Rolle'])
   })
 
   test('closes for 15 minutes after three wrong codes, then gives three fresh tries', async () => {
@@ -203,12 +212,17 @@ describe('the start screen', () => {
   test.each([
     ['a user with a home screen of their own', { myHomeScreenFlag: true }, 'Homecategories'],
     ['a user without', { myHomeScreenFlag: false }, 'categories'],
-  ])('sends %s home with a fresh record', async (_, flags, state) => {
+  ])('gives way to the home of %s, with a fresh record', async (_, flags, state) => {
     town = await openTown({ as: 'u1' })
     Object.assign(town.town.people[0]!.user, flags, { endUserName: 'Alma R.' })
+    await go('weatherreport')
+    await go('home')
     openScreen(visitorhome)
     await pass(10)
     expect([current.name, user()?.endUserName]).toEqual([state, 'Alma R.'])
+    stepBack()
+    await pass(10)
+    expect(current.name).toBe('weatherreport')
   })
 
   test('sends a user whose record cannot be refreshed to the dashboard', async () => {

@@ -11,13 +11,14 @@ import { context } from '../../shell/context'
 import { alert } from '../../shell/dialogs'
 import { changeText, isRefusal, serverWords } from '../../shell/failures'
 import { current, go } from '../../shell/go'
-import { goHome } from '../../shell/home'
+import { homeState } from '../../shell/home'
 import { log } from '../../shell/log'
 import { preferences } from '../../shell/preferences'
 import { reportDevice } from '../../shell/push'
 import { busyWhile, once } from '../../shell/screen'
 import { loadSections } from '../../shell/sections'
 import { acceptUser, signedIn, user } from '../../shell/session'
+import type { StateName } from '../../shell/states'
 import { serverText, serverTexts } from '../../shell/texts'
 import { fieldErrors } from '../../ui/fielderrors'
 
@@ -34,6 +35,9 @@ const LOCKS = 3
 const LOCK_LENGTH = 15 * 60_000
 
 const perhapsRight = 'If this is the code that we sent you, please try it once more.'
+
+/** Home takes the place of the whole registration, so that a step back leads to what was there before it. */
+const road: StateName[] = ['termsconditions', 'registration', 'otp']
 
 /** The countdown of a lock runs on when its screen has closed; the next screen starts without it. */
 let countdown: ReturnType<typeof setInterval> | undefined
@@ -121,7 +125,7 @@ export function otp() {
     acceptUser(record)
     context.Registration = undefined
     // the user is registered even if the screen was left meanwhile; menus and footer still show what visitors get
-    if (current.name === 'otp') await go('categories')
+    if (current.name === 'otp') await go('categories', {}, { replace: road })
     else loadSections().catch(() => log.error('no dashboard for the new user'))
     reportNewUser()
   }
@@ -152,7 +156,7 @@ export function otp() {
   })
 
   // a step back can lead here after the registration, when nobody is left to register
-  if (!context.CURRENT_USER || signedIn()) void goHome()
+  if (!context.CURRENT_USER || signedIn()) void go(homeState(), {}, { replace: road })
   clearInterval(countdown)
   context.TimerOn = false
   void serverText('AppRegistrationSuccessMessage', 'Please enter the code that we sent you.').then(

@@ -3,7 +3,7 @@ import { eventPage, flurryService } from '../../services/flurryservice'
 import { context } from '../../shell/context'
 import { chooseDashboardCountry, findCountry } from '../../shell/country'
 import { go } from '../../shell/go'
-import { goHome } from '../../shell/home'
+import { homeState } from '../../shell/home'
 import { homeKeys } from '../../shell/homekeys'
 import { log } from '../../shell/log'
 import { locateOnce, watchPosition } from '../../shell/position'
@@ -20,15 +20,16 @@ export function visitorhome() {
   const CanShowHome = ref(false)
   const sliderimages = computed(() => context.sliderimagess ?? [])
 
+  // home takes the place of this screen, since a step back to it would only lead home again
   async function welcomeBack() {
     preferences.STATUS = '0'
     try {
       await here(refreshUser())
     } catch {
       log.error('the user record could not be refreshed')
-      return go('categories')
+      return go('categories', {}, { replace: true })
     }
-    return goHome()
+    return go(homeState(), {}, { replace: true })
   }
 
   write({ preferences: homeKeys })
