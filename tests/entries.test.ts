@@ -477,19 +477,40 @@ describe('a channel of surveys', () => {
   const opens = 'The survey Dishes for the summer starts on 3/7/2030 9:5:0.'
   const active = 'The survey Your visit to Conch Corner is open now.'
   const favour = 'Make this company a favourite to receive its surveys.'
+  const none = 'There are no surveys for you right now.'
 
-  test.each<{ what: string; as: string; without?: string; told: string[]; offers?: string[] }>([
+  interface Case {
+    what: string
+    as: string
+    without?: string
+    /** The server opens none to this person */
+    unopened?: true
+    favours?: true
+    told: string[]
+    offers?: string[]
+  }
+  test.each<Case>([
     { what: 'offers what a user can answer', as: 'u1', without: 'k1menu', told: [], offers: ['k1survey'] },
     { what: 'tells first of what is to come', as: 'u1', told: [opens], offers: ['k1survey'] },
     { what: 'tells others what they miss', as: 'u2', told: [active, opens, favour] },
     { what: 'tells others what they miss now', as: 'u2', without: 'k1menu', told: [active, favour] },
     { what: 'asks others to favour the company in time', as: 'u2', without: 'k1survey', told: [opens, favour] },
-  ])('$what', async ({ as, without, told, offers }) => {
+    { what: 'has none for a user who gets none', as: 'u1', unopened: true, without: 'k1menu', told: [none] },
+    { what: 'tells a user who gets none what is to come', as: 'u1', unopened: true, told: [opens] },
+    {
+      what: 'says so if none opens to others who then favour the company',
+      as: 'u2',
+      without: 'k1survey',
+      favours: true,
+      told: [opens, favour, none],
+    },
+  ])('$what', async ({ as, without, unopened, favours = false, told, offers }) => {
     const { tap, town } = await visit('k1', { as })
+    if (unopened) town.people.find(({ user }) => user.id === as)!.favourites = []
     town.surveys = town.surveys.filter(({ id }) => id !== without)
     const later = town.surveys.find(({ id }) => id === 'k1menu')
     if (later) later.start = new Date(2030, 2, 7, 9, 5, 0).getTime() / 1000
-    const heard = answerDialogs()
+    const heard = answerDialogs(favours)
     const done = tap('Surveys')
     await (offers ? vi.waitUntil(() => openDialogs.length) : done)
     expect(heard).toEqual(told)

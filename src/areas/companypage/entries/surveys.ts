@@ -59,7 +59,13 @@ async function lookUp(page: OpenCompany) {
   return { open: open.map(({ survey }) => survey.id), answered: answered?.map(({ surveyId }) => surveyId) }
 }
 
-/** Tells a user of the company's surveys that are not open to them, then offers those of a channel that are. */
+const tellNone = async ({ here }: OpenCompany) =>
+  alert(await here(serverText('NoSurveyMsg', 'There are no surveys for you right now.')))
+
+/**
+ * Tells a user of the company's surveys that are still to come, and of those that they would get if they favoured the
+ * company, then offers those of a channel that are open to them.
+ */
 export async function surveymodal(page: OpenCompany, channelId: Id): Promise<Opening | void> {
   const found = await page.here(page.busy.during(lookUp(page))).catch(tellFailure)
   if (!found) return
@@ -68,7 +74,8 @@ export async function surveymodal(page: OpenCompany, channelId: Id): Promise<Ope
     ? page.newSurveyChannels.filter(({ surveyId }) => !answered.includes(surveyId) && !open.includes(surveyId))
     : []
   const now = Date.now() / 1000
-  const active = closed.find(({ surveyStartDtTime }) => surveyStartDtTime <= now)
+  const missed = page.Customer.endUserFav ? [] : closed
+  const active = missed.find(({ surveyStartDtTime }) => surveyStartDtTime <= now)
   const [scheduled] = closed
     .filter(({ surveyStartDtTime }) => surveyStartDtTime > now)
     .sort((a, b) => a.surveyStartDtTime - b.surveyStartDtTime)
@@ -80,12 +87,10 @@ export async function surveymodal(page: OpenCompany, channelId: Id): Promise<Ope
   )
   const offered = ofChannel.filter(({ id }) => open.includes(id))
   if (offered.length) return choose(page, offered)
-  if (!closed.length) {
-    const done = ofChannel.length > 0 && ofChannel.every(({ id }) => answered?.includes(id))
-    const none = serverText('NoSurveyMsg', 'There are no surveys for you right now.')
-    return alert(done ? 'You have answered all of these surveys. Thank you!' : await page.here(none))
-  }
-  if (!page.Customer.endUserFav) return favourFirst(page, ofChannel)
+  if (missed.length) return favourFirst(page, ofChannel)
+  if (scheduled) return
+  const done = ofChannel.length > 0 && ofChannel.every(({ id }) => answered?.includes(id))
+  return done ? alert('You have answered all of these surveys. Thank you!') : tellNone(page)
 }
 
 /** Offers to make the company a favourite, which its surveys need, and then the surveys that this has opened. */
@@ -95,8 +100,9 @@ async function favourFirst(page: OpenCompany, surveys: CompanySurvey[]): Promise
   await favour(page, user()!.id)
   if (!page.Customer.endUserFav) return
   const open = await page.here(page.busy.during(openSurveys())).catch(tellFailure)
-  const offered = surveys.filter(({ id }) => open?.some(({ survey }) => sameId(survey.id, id)))
-  if (offered.length) return choose(page, offered)
+  if (!open) return
+  const offered = surveys.filter(({ id }) => open.some(({ survey }) => sameId(survey.id, id)))
+  return offered.length ? choose(page, offered) : tellNone(page)
 }
 
 /** Offers surveys until one of them opens or the user closes the choice. */
