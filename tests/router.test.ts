@@ -470,12 +470,15 @@ test('nothing of an earlier company shows under the next one', async () => {
 })
 
 test('a company that wants to be a favourite first says so, and the menu entry is no longer highlighted', async () => {
-  await start('u2')
+  const { town } = await start('u2')
   const told = answerDialogs()
   context.SidebaarmenuAfterreg = [{ id: 'm1', lableName: '', redirectionLink: '', position: 1, Clickedtab: true }]
   await tapMenu("custcoupons-({'c':'k1'})")
   expect([told, current.name]).toEqual([['Please Make favourite this Conch Corner to see the Coupons'], 'categories'])
   expect(context.SidebaarmenuAfterreg[0]!.Clickedtab).toBe(false)
+  town.companies.find(({ id }) => id === 'k1')!.name = ''
+  await tapMenu("custcoupons-({'c':'k1'})")
+  expect(told[1]).toBe('Please Make favourite this company to see the Coupons')
 })
 
 test('back from what the side menu opened forgets the survey before it; from the next screen it does not', async () => {
@@ -537,6 +540,12 @@ describe('a survey that cannot be answered now', () => {
     expect(await told('k1', 'k1survey')).toMatch(/2:07 PM\.Please Make Favourite$/)
     Object.assign(survey, { start: 0, end: at(2019, 3, 30, 23, 59) })
     expect(await told('k1', 'k1survey')).toBe('Survey : Salt &#38; lime expired on 30/Apr/2019  11:59 PM')
+    // an endless time has no date in the reply
+    survey.end = -Infinity
+    expect(await told('k1', 'k1survey')).toBe('Survey : Salt &#38; lime has expired')
+    survey.start = Infinity
+    expect(await told('k1', 'k1survey')).toBe('Survey : Salt &#38; lime has not started yet.Please Make Favourite')
+    survey.start = 0
     survey.end = at(2099, 0, 1, 0, 0)
     expect(await told('k1', 'k1survey')).toBe('Please Make favourite Conch Corner then you will get Survey!')
     town.people[0]!.user.endUserSurveyOptFlag = context.CURRENT_USER!.endUserSurveyOptFlag = false

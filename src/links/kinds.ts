@@ -76,7 +76,7 @@ const companyList = ({ state, platform, probe, what }: CompanyList): LinkRow => 
     const { message } = await probe(endUserId()!, company)
     if (message === 'pleasemakeFAV') {
       const { message: name } = await categoriesService.CommcustIdForName(company)
-      return () => alert(`Please Make favourite this ${name} to see the ${what}`)
+      return () => alert(`Please Make favourite this ${name || 'company'} to see the ${what}`)
     }
     return to(state, { ID: company, custName: await companyName(company), ...(IsFromPA && { IsFromPA }) })
   },

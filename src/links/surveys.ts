@@ -27,11 +27,13 @@ function whyNot(details: SurveyDetails, company: { name: string; favourite?: boo
   const { isAnswered, status, surveyName } = details
   if (isAnswered === 'yes') return 'Survey Completed'
   if (isAnswered === 'no' && status === 'Scheduled') {
-    const { day, time } = moment(details.surveyStartDate)
     const end = company?.favourite === false ? '.Please Make Favourite' : '.'
+    if (!details.surveyStartDate) return `Survey : ${plain(surveyName)} has not started yet${end}`
+    const { day, time } = moment(details.surveyStartDate)
     return `Survey : ${plain(surveyName)}  starts on ${day} at  ${time}. Please check after  ${day} ${time}${end}`
   }
   if (isAnswered === 'no' && status === 'Expired') {
+    if (!details.surveyEndDate) return `Survey : ${plain(surveyName)} has expired`
     const { day, time } = moment(details.surveyEndDate)
     return `Survey : ${plain(surveyName)} expired on ${day}  ${time}`
   }

@@ -115,7 +115,7 @@ const campaigns: Source<CampaignEntry> = {
         days > 0
           ? fillText(campaign.optOutMessage, {
               $DAYS: String(days),
-              $QUESTIONPERDAY: String(campaign.questionsPerDay),
+              $QUESTIONPERDAY: String(campaign.questionsPerDay ?? ''),
             })
           : campaign.campaignEndDayMsg,
       credits: campaign.campaignCreditMsg,
