@@ -81,10 +81,10 @@ test("from another company's page back leads to the pictures, also after that co
   await on('imagefull')
 })
 
-test('the links of pictures lead out, to a map of where the view was opened, and to other screens', async () => {
+test('the links of pictures lead out, to a map of where the view was opened, and to other screens and back', async () => {
   const opened = vi.spyOn(inAppBrowser, 'open').mockResolvedValue()
   await toPicture(0)
-  const { slides, host } = await shown(fullpicture)
+  const { slides, host, view } = await shown(fullpicture)
   const follow = (place: number) => followLink(slides![place]!.link!.type, slides![place]!.link!.value, host)
   expect(slides![0]!.link).toBeUndefined()
   await follow(2)
@@ -93,8 +93,12 @@ test('the links of pictures lead out, to a map of where the view was opened, and
     'https://example.com',
     expect.stringContaining('q=loc:0+0'),
   ])
+  view.place = 1
   await follow(1)
   await on('sevicechannel', { Name: 'Casuarina Inn' })
+  stepBack()
+  await on('imagefull')
+  expect((await shown(fullpicture)).view.place).toBe(1)
 })
 
 test("YouTube's videos come first, and those of other hosts not at all", async () => {

@@ -5,7 +5,7 @@ import type { ImageChannelItem } from '../../../services/customer/company'
 import { customerservice } from '../../../services/customerservice'
 import { companyPageOf } from '../../../shell/companypages'
 import { context } from '../../../shell/context'
-import { go, goBackTo, paramsOf, setTitle } from '../../../shell/go'
+import { go, goBackTo, kept, paramsOf, setTitle } from '../../../shell/go'
 import { locateOnce, whereDeviceIs } from '../../../shell/position'
 import { preferences } from '../../../shell/preferences'
 import { loaded } from '../../../shell/screen'
@@ -33,13 +33,13 @@ export function fullpicture() {
   const page = companyPageOf('CouponsCustPageCommcustDetails') ?? 'advancecustomerdetails'
   const position = whereDeviceIs()
   const handed = context.IMAGECHANNEL
-  const view = reactive({ place: 0 })
+  const view = kept('view', () => ({ place: Number(Index) || 0 }))
 
   const { data, ...list } = loaded(async () => {
     const pictures = sameId(handed?.[0]?.channelId, ChannelId)
       ? handed!
       : await customerservice.getAllCustomerIndividualImageChannelData(ChannelId, comcustId)
-    view.place = Math.max(0, Math.min(Number(Index) || 0, pictures.length - 1))
+    view.place = Math.max(0, Math.min(view.place, pictures.length - 1))
     return orderObjectBy(pictures, 'position').map(slideOf)
   })
 
