@@ -463,9 +463,10 @@ describe('accounts', () => {
 
   test('one whose code is used after the sign-in has ended is linked, and a busy server refuses no code', async () => {
     const { fresh } = await opened()
-    town.faults.push({ match: 'pairWithAuthCode', fail: 429, times: 1 })
+    for (const fail of [429, 503]) town.faults.push({ match: 'pairWithAuthCode', fail, times: 1 })
     await fresh.linkOpened()
-    expect([told.length, openDialogs.length, !!fresh.opened]).toEqual([1, 0, true])
+    await fresh.linkOpened()
+    expect([told.length, openDialogs.length, !!fresh.opened]).toEqual([2, 0, true])
     endSignIns(town.town)
     void fresh.linkOpened()
     expect((await dialog()).message!.html).toBe(town.town.texts.sanddollaractcreatesucc)

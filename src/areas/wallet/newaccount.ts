@@ -1,5 +1,6 @@
 import { computed, reactive, shallowRef } from 'vue'
 import type { Id } from '../../rules/ids'
+import { RequestFailed } from '../../services/http'
 import { paymentservice, type SandDollarAccount } from '../../services/paymentservice'
 import { alert, openMessage } from '../../shell/dialogs'
 import { changeText, failureText, isRefusal, serverWords } from '../../shell/failures'
@@ -101,7 +102,8 @@ export function newaccount(linked: (id: Id) => unknown, another: () => unknown) 
       await here(linking)
     } catch (error) {
       // a server that has too much to do has not looked at the code
-      if (isRefusal(error) ? error.status === 429 : !serverWords(error)) return tellQuoted(error)
+      const isBusy = error instanceof RequestFailed && [429, 503].includes(error.status)
+      if (isBusy || (!isRefusal(error) && !serverWords(error))) return tellQuoted(error)
       return accounts ? tellRefused(error) : tellNoAccounts()
     }
     if (id === undefined) return
