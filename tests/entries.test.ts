@@ -485,6 +485,8 @@ describe('a channel of surveys', () => {
     without?: string
     /** The server opens none to this person */
     unopened?: true
+    /** The server has no words for what is to come */
+    unworded?: true
     favours?: true
     told: string[]
     offers?: string[]
@@ -497,6 +499,7 @@ describe('a channel of surveys', () => {
     { what: 'asks others to favour the company in time', as: 'u2', without: 'k1survey', told: [opens, favour] },
     { what: 'has none for a user who gets none', as: 'u1', unopened: true, without: 'k1menu', told: [none] },
     { what: 'tells a user who gets none what is to come', as: 'u1', unopened: true, told: [opens] },
+    { what: 'is never silent', as: 'u1', unopened: true, unworded: true, told: [none] },
     {
       what: 'says so if none opens to others who then favour the company',
       as: 'u2',
@@ -504,8 +507,9 @@ describe('a channel of surveys', () => {
       favours: true,
       told: [opens, favour, none],
     },
-  ])('$what', async ({ as, without, unopened, favours = false, told, offers }) => {
+  ])('$what', async ({ as, without, unopened, unworded, favours = false, told, offers }) => {
     const { tap, town } = await visit('k1', { as })
+    if (unworded) delete town.texts.scheduledSurveysWhenUnfav
     if (unopened) town.people.find(({ user }) => user.id === as)!.favourites = []
     town.surveys = town.surveys.filter(({ id }) => id !== without)
     const later = town.surveys.find(({ id }) => id === 'k1menu')

@@ -38,7 +38,10 @@ function whyNot(details: SurveyDetails, company: { name: string; favourite?: boo
     return `Survey : ${plain(surveyName)} expired on ${day}  ${time}`
   }
   if (company)
-    return company.favourite === false && `Please Make favourite ${plain(company.name)} then you will get Survey!`
+    return (
+      company.favourite === false &&
+      `Please Make favourite ${plain(company.name) || 'this company'} then you will get Survey!`
+    )
   if (!user())
     return (
       context.PushNotificationflagNoregister === false &&

@@ -32,8 +32,8 @@ export function eventtickets() {
 
 /** The code of one ticket, to be read at the door; the others for its event are a swipe away. */
 export function fulleventimage() {
-  const { ID, TicketEventId, TicketEventName = '' } = paramsOf('fulleventimage')
-  setTitle(TicketEventName)
+  const { ID, TicketEventId, TicketEventName } = paramsOf('fulleventimage')
+  if (TicketEventName) setTitle(TicketEventName)
   const { tickets, ...list } = ticketsFor(TicketEventId)
   // found by its id, since tickets bought later change the places
   const tapped = computed(() => tickets.value?.findIndex(({ id }) => sameId(id, ID)) ?? -1)

@@ -31,11 +31,12 @@ function startText(seconds: number) {
   return `${day} ${[date.getHours(), date.getMinutes(), date.getSeconds()].join(':')}`
 }
 
-/** Shows the server's message about a survey; without a message, nothing is shown. */
+/** Shows the server's message about a survey, and tells whether there was one. */
 async function tellOf({ here, busy }: OpenCompany, key: string, { surveyName, surveyStartDtTime }: ListedSurvey) {
   const text = await here(busy.during(serverText(key)))
   const filled = fillText(text, { '$SURVEY-NAME': plain(surveyName), '$SURVEY-DATE ': startText(surveyStartDtTime) })
   if (text) await here(alert(filled, { title: 'Alert ' }))
+  return !!text
 }
 
 /** The surveys that the user can answer now, of this company and of others. */
@@ -80,7 +81,7 @@ export async function surveymodal(page: OpenCompany, channelId: Id): Promise<Ope
     .filter(({ surveyStartDtTime }) => surveyStartDtTime > now)
     .sort((a, b) => a.surveyStartDtTime - b.surveyStartDtTime)
   if (active) await tellOf(page, 'activeSurveys', active)
-  if (scheduled) await tellOf(page, 'scheduledSurveysWhenUnfav', scheduled)
+  const announced = scheduled && (await tellOf(page, 'scheduledSurveysWhenUnfav', scheduled))
 
   const ofChannel = page.SurveyChannels.flatMap(({ surveyData }) => surveyData ?? []).filter(({ publicChannelId }) =>
     sameId(publicChannelId, channelId),
@@ -88,7 +89,7 @@ export async function surveymodal(page: OpenCompany, channelId: Id): Promise<Ope
   const offered = ofChannel.filter(({ id }) => open.includes(id))
   if (offered.length) return choose(page, offered)
   if (missed.length) return favourFirst(page, ofChannel)
-  if (scheduled) return
+  if (announced) return
   const done = ofChannel.length > 0 && ofChannel.every(({ id }) => answered?.includes(id))
   return done ? alert('You have answered all of these surveys. Thank you!') : tellNone(page)
 }
