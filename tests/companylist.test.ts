@@ -151,6 +151,13 @@ describe('the map', () => {
     expect(map.pins[0]).toBe(pins[0])
   })
 
+  test('says nothing of distances while the device is not located', async () => {
+    const { search, map } = await open({ at: {} })
+    void search.mapviewnormal()
+    await pass()
+    expect(new Set(map.pins.map(({ lines }) => lines[1]))).toEqual(new Set(['']))
+  })
+
   test('does without a second page that failed', async () => {
     const { search, map } = await open({ extra: 1200 })
     void search.mapviewnormal()

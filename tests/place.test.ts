@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { position, type Fix, type FixError } from '../src/platform/position'
-import { GetDistance, GetDistanceWithUnits } from '../src/rules/distances'
+import { GetDistance, GetDistanceWithUnits, milesText } from '../src/rules/distances'
 import { context } from '../src/shell/context'
 import { awaitPosition, distancefactory, locateOnce, watchPosition } from '../src/shell/position'
 import { preferences } from '../src/shell/preferences'
@@ -55,6 +55,7 @@ test('distances: in miles from where the device stands, and 0 where that is unkn
   expect(GetDistance(0, 0, 25.05, -77.35)).toBe(0)
   expect(GetDistance(25.0782, -77.3431, 25.0782, -77.3431)).toBe(0)
   expect(GetDistanceWithUnits(25, -77, 26, -77, 'K')).toBeCloseTo(GetDistance(25, -77, 26, -77) * 1.609344)
+  expect([0, NaN, 0.001, 1234.567].map(milesText)).toEqual(['', '', '0.00 Miles', '1,234.57 Miles'])
 })
 
 test('the weather of a place, with the coming days but not today, whichever reply comes first', async () => {

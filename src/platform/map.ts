@@ -15,6 +15,8 @@ export interface Pin {
   lines: string[]
 }
 
+/** How close a map of companies is at first */
+const ZOOM = 10
 /** Longer than the map takes to zoom, in milliseconds */
 const ZOOM_TIME = 400
 
@@ -77,10 +79,7 @@ export function drawPin(area: HTMLElement, place: Place, title: string, moved?: 
   }
 }
 
-/** Draws a map around a place into an element, with a circle of so many metres. */
-export function drawMap(area: HTMLElement, centre: Place, metres: number) {
-  const map = ground(area, { center: centre, zoom: 10 })
-  leaflet.control.zoom({ position: 'bottomleft' }).addTo(map)
+function addCircle(map: leaflet.Map, centre: Place, metres: number) {
   const circle = leaflet.circle(centre, { radius: metres, stroke: false, fillColor: '#FF6600' }).addTo(map)
   /** Hides the circle where it covers the whole view, and would only colour the map. */
   const shade = () => {
@@ -91,6 +90,17 @@ export function drawMap(area: HTMLElement, centre: Place, metres: number) {
   }
   map.on('moveend', shade)
   shade()
+}
+
+/**
+ * Draws a map around a place into an element, with a circle of so many metres. Without a place, which 0,0 stands for,
+ * it shows where its first pins are.
+ */
+export function drawMap(area: HTMLElement, centre: Place, metres: number) {
+  const map = ground(area, { center: centre, zoom: ZOOM })
+  leaflet.control.zoom({ position: 'bottomleft' }).addTo(map)
+  let hasView = centre.some(Boolean)
+  if (hasView) addCircle(map, centre, metres)
   const markers = new Map<Pin, leaflet.Marker>()
   const windows = new Map<number, leaflet.Popup>()
   function windowOf({ window }: Pin) {
@@ -108,6 +118,12 @@ export function drawMap(area: HTMLElement, centre: Place, metres: number) {
         marker.on('click', () => windowOf(pin).setLatLng(pin.position).setContent(windowContent(pin)).openOn(map))
         markers.set(pin, marker.addTo(map))
       }
+      if (hasView || !pins.length) return
+      hasView = true
+      map.fitBounds(
+        pins.map(({ position }) => position),
+        { maxZoom: ZOOM, padding: [40, 40] },
+      )
     },
     open: (pin: Pin) => markers.get(pin)?.fire('click'),
     remove: () => removeLater(map),

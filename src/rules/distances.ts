@@ -23,11 +23,11 @@ export function GetDistanceWithUnits(lat1: number, lon1: number, lat2: number, l
 // made only at its first use, because making it takes a slow phone a tenth of a second
 let twoDecimals: Intl.NumberFormat | undefined
 
-/** A distance as it is shown: "1,234.57 Miles"; nothing where it is not known. */
+/** A distance as it is shown: "1,234.57 Miles"; nothing where it is not known, which 0 stands for too. */
 export function milesText(miles: number | undefined) {
-  if (!Number.isFinite(miles)) return ''
+  if (!miles || !Number.isFinite(miles)) return ''
   twoDecimals ??= new Intl.NumberFormat('en-US', { minimumFractionDigits: 2, maximumFractionDigits: 2 })
-  return `${twoDecimals.format(miles!)} Miles`
+  return `${twoDecimals.format(miles)} Miles`
 }
 
 export const METRES_PER_MILE = 1609.34

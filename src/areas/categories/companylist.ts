@@ -71,7 +71,7 @@ export function companylist() {
         const points = found.map(({ lattitude, longitude, city = '', addressName, distance }) => ({
           position: [lattitude, longitude] as Place,
           title: city,
-          lines: [addressName, `${distance} Miles`],
+          lines: [addressName, distance > 0 ? `${distance} Miles` : ''],
         }))
         return { points, reach: Number(sent), more: page === 0 && !!points.length }
       },
