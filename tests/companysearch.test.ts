@@ -94,6 +94,21 @@ test('people can be told that nothing was understood, before the list starts afr
   listen.mockRestore()
 })
 
+test('on a map an address without a place costs only its own pin, and a place may come as texts', async () => {
+  const positions = [[25, -77], undefined, [], [undefined, undefined], ['', ''], [25], ['25.1', '-77.1'], [0.5, 0]]
+  const points = positions.map((position) => ({ position: position as [number, number], title: 'Reef', lines: [] }))
+  const { search } = await open({
+    map: { centre: () => [25, -77], chips: 'pins', request: async () => ({ points, reach: 1 }) },
+  })
+  void search.mapviewnormal()
+  await pass()
+  expect(search.map!.pins.map(({ number, position }) => [number, ...position])).toEqual([
+    [1, 25, -77],
+    [2, '25.1', '-77.1'],
+    [3, 0.5, 0],
+  ])
+})
+
 test('a map asks again for a page that failed, each page with its window, and goes while a word is too short', async () => {
   const pages: number[] = []
   const { search } = await open({

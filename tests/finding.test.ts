@@ -273,6 +273,17 @@ describe('favourites', () => {
     expect(search.map!.drawing!.metres).toBeCloseTo(reach * METRES_PER_MILE)
   })
 
+  test('with an address that has no place keep the pins of all others', async () => {
+    await open('favouritecustomers', { as: 'u1' })
+    sandbox.town.companies[0]!.addresses.push({ text: 'Somewhere', position: [] as never })
+    const { search } = await show('favouritecustomers')
+    void search.mapviewnormal()
+    void search.update('ALL')
+    await pass()
+    expect(search.map!.pins).toHaveLength(4)
+    expect(search.map!.drawing!.metres).toBeCloseTo(129.7 * METRES_PER_MILE)
+  })
+
   test('that did not come can be asked for again', async () => {
     const opening = open('favouritecustomers', { as: 'u1' })
     await pass()

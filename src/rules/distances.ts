@@ -30,6 +30,10 @@ export function milesText(miles: number | undefined) {
   return `${twoDecimals.format(miles)} Miles`
 }
 
+/** Whether a place has both its coordinates, which may come as texts. */
+export const isPlace = ([first, second]: readonly (number | string | null | undefined)[] = []) =>
+  [first, second].every((degrees) => String(degrees ?? '').trim() && Number.isFinite(Number(degrees)))
+
 export const METRES_PER_MILE = 1609.34
 
 /** Reaches every company, wherever it is. */

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import type { Place } from '../platform/directions'
 import type { Pin } from '../platform/map'
-import { METRES_PER_MILE } from '../rules/distances'
+import { isPlace, METRES_PER_MILE } from '../rules/distances'
 import { unique } from '../rules/lists'
 import { latest, pause } from '../shell/screen'
 
@@ -65,8 +65,9 @@ export function companyMap(settings: CompanyMapSettings) {
     void newest(Promise.resolve())
   }
 
-  /** Puts a page of companies on the map, numbered on from the last one. */
-  function add(points: Point[], page: number) {
+  /** Puts a page of companies on the map, numbered on from the last one. An address without a place has no pin. */
+  function add(found: Point[], page: number) {
+    const points = found.filter(({ position }) => isPlace(position))
     const first = places.length
     places = [...places, ...points.map(({ position }) => position)]
     const more = points.map((point, index) => ({

@@ -1,3 +1,4 @@
+import { isPlace } from '../../rules/distances'
 import type { CommCustSummary } from '../../services/records'
 
 /** Tells the company's page that a search has led to it, for the count of taps there. */
@@ -15,6 +16,6 @@ export const byName = {
 export const longitudeFirst = (company: CommCustSummary): CommCustSummary => ({
   ...company,
   commCustAddress: company.commCustAddress
-    ?.filter(({ position }) => position)
+    ?.filter(({ position }) => isPlace(position))
     .map((address) => ({ ...address, position: [address.position[1], address.position[0]] })),
 })
