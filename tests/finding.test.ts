@@ -4,6 +4,7 @@ import { around } from '../src/areas/categories/around'
 import { channellist } from '../src/areas/categories/channellist'
 import { productsearch } from '../src/areas/categories/productsearch'
 import { groupOf, residential } from '../src/areas/categories/residential'
+import { userhome } from '../src/areas/categories/userhome'
 import { allentries } from '../src/areas/customers/allentries'
 import { favouritecustomers } from '../src/areas/customers/favouritecustomers'
 import { merchants } from '../src/areas/customers/merchants'
@@ -243,6 +244,19 @@ describe('around me', () => {
     ])
   })
 })
+
+test.each(['residential', 'favouritecustomers'] as const)(
+  'the banners of "%s" are those of where the device is, whatever country home shows',
+  async (name) => {
+    await open(name, { as: 'u1', at: { ...located, Countrycode: 'DE' } })
+    Object.assign(preferences, { currentcountycode: 'BS', settabsCountrycode: 'DE' })
+    const { banners } = await show(name)
+    expect(new Set(banners.shown.map(({ country }) => country))).toEqual(new Set(['BS']))
+    await go('categories')
+    openScreen(userhome)
+    expect([context.Countrycode, context.Countrycodefornewlook]).toEqual(['DE', 'DE'])
+  },
+)
 
 describe('favourites', () => {
   test('are as far as their main address, and leave with their heart', async () => {

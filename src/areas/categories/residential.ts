@@ -4,6 +4,8 @@ import { groupBy } from '../../rules/lists'
 import { categoriesService, type ResidentEntry } from '../../services/categoriesservice'
 import { eventPage, flurryService } from '../../services/flurryservice'
 import { kept } from '../../shell/go'
+import { preferences } from '../../shell/preferences'
+import { write } from '../../shell/write'
 import { countryBanners } from '../../ui/countrybanners'
 import { pagedList } from '../../ui/pagedlist'
 
@@ -37,6 +39,7 @@ function grouped(people: ResidentEntry[]) {
 
 /** The people of the place and their telephones, by first letters and by name. */
 export function residential() {
+  write({ context: { Countrycode: preferences.currentcountycode } })
   flurryService.logEvent('Residential-Page', eventPage())
 
   /** What the boxes and buttons say, and what the people on show were looked up by */

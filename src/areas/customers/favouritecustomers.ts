@@ -10,6 +10,7 @@ import { logged } from '../../services/logged'
 import type { CommCustSummary } from '../../services/records'
 import { go } from '../../shell/go'
 import { distancefactory, followPosition, watchPosition, whereDeviceIs } from '../../shell/position'
+import { preferences } from '../../shell/preferences'
 import { user } from '../../shell/session'
 import { write } from '../../shell/write'
 import { companySearch } from '../../ui/companysearch'
@@ -44,7 +45,7 @@ export function favouritecustomers() {
   const me = user()!
   void watchPosition()
   followPosition()
-  write({ context: { vcommCustName: '' } })
+  write({ context: { vcommCustName: '', Countrycode: preferences.currentcountycode } })
   flurryService.logEvent('My Favourites', eventPage())
 
   /** The nearest first */
