@@ -351,4 +351,6 @@ test.each([
 ])('a screen of %i shows of %i slides %i wide %i at a time', (screen, slides, width, shown, column?: number) => {
   const size = sliderSize(screen, slides, column)
   expect([size.slide, size.width]).toEqual([width, shown * width + (shown - 1) * size.gap])
+  // a swipe passes over none
+  expect(size.step).toBe(Math.min(3, shown))
 })

@@ -14,10 +14,13 @@ export const slideSettings = (slides: number) => ({
   gap: slides === 1 ? 1 : 3,
 })
 
-/** The width that shows as many whole slides as fit into the column, which a wide screen does not fill. */
+/**
+ * The width that shows as many whole slides as fit into the column, which a wide screen does not fill. A swipe moves on
+ * by `step` slides, so that it passes over none.
+ */
 export function sliderSize(screen: number, slides: number, column = screen) {
   const slide = slideWidth(screen)
   const { most, gap } = slideSettings(slides)
   const whole = Math.min(most, slides, Math.max(1, Math.floor((column + gap) / (slide + gap))))
-  return { slide, gap, width: whole * slide + (whole - 1) * gap }
+  return { slide, gap, width: whole * slide + (whole - 1) * gap, step: Math.min(3, whole) }
 }
