@@ -330,6 +330,18 @@ describe('the search of the whole app', () => {
     ])
   })
 
+  test.each([
+    ['is told where it found nobody', 'zzz', [], true],
+    ['is told where the companies failed too', 'reef', ['commcusts/endUserId'], true],
+    ['hides no companies that were found', 'reef', [], false],
+  ])('without its categories %s', async (_, word, more, told) => {
+    await search('', 'u1')
+    for (const match of ['mobileappext/categories', ...more]) sandbox.faults.push({ match, fail: 500 })
+    context.vcommCustName = word
+    const screen = await show('voicesearch')
+    expect([screen.failed, names(screen).length]).toEqual([told, told ? 0 : 2])
+  })
+
   test('leads to companies, which say where they were found, and to categories, and is there again on the way back', async () => {
     await search('', 'u1')
     await go('Voicesearch', {}, { context: { vcommCustName: 'market' } })

@@ -67,6 +67,8 @@ export function voicesearch() {
     term,
     list,
     ...beside,
+    /** Companies that were found are shown all the same. */
+    failed: computed(() => beside.failed.value && (isEmpty.value || (list.failed && !list.page))),
     /** Asks once more for whatever has failed */
     load() {
       if (list.failed) void list.next()
