@@ -279,6 +279,34 @@ describe('whoever comes back to an app that was left open', () => {
   const off = async () => false
   afterEach(() => void vi.unstubAllGlobals())
 
+  /** Leaves the open app for a while, in which the balance grows; `turn` brings it back into view. */
+  async function leave(away: number, { as, before }: { as?: string; before?: Partial<typeof position> }) {
+    const page = Object.assign(new EventTarget(), { visibilityState: 'visible' })
+    vi.stubGlobal('document', page)
+    vi.stubGlobal('addEventListener', page.addEventListener.bind(page))
+    vi.stubGlobal('removeEventListener', page.removeEventListener.bind(page))
+    const turn = (visibilityState: string) =>
+      Object.assign(page, { visibilityState }).dispatchEvent(new Event('visibilitychange'))
+    const sandbox = await start({ as })
+    Object.assign(position, before)
+    await pass(1000)
+    const { screen: balance, close } = openScreen(() => (followPosition(), as ? walletBalance() : undefined))
+    await pass(1000)
+
+    turn('hidden')
+    await pass(away)
+    sandbox.town.people[0]!.balance += 5
+    sandbox.calls.length = 0
+    context.tempF = undefined
+    const watch = vi.fn(() => () => {})
+    Object.assign(position, {
+      isOn: async () => true,
+      current: async () => ({ ...nassau, latitude: 26.5 }),
+      watch,
+    })
+    return { ...sandbox, page, turn, watch, balance, close }
+  }
+
   test.each([
     ['after a while sees the place, its weather and the balance of now', 61_000, {}, {}, [26.5, true, 255, false]],
     ['after a moment finds all as it was', 59_000, {}, {}, [nassau.latitude, false, 250, false]],
@@ -286,31 +314,36 @@ describe('whoever comes back to an app that was left open', () => {
     ['with location switched on is located at once', 5000, { isOn: off }, {}, [26.5, true, 250, true]],
     ['while the server fails keeps the balance', 61_000, {}, { fail: 500 }, [26.5, true, 250, false]],
   ])('%s', async (_, away, before, { fail, ...now }: Partial<typeof position> & { fail?: number }, expected) => {
-    const page = Object.assign(new EventTarget(), { visibilityState: 'visible' })
-    vi.stubGlobal('document', page)
-    const turn = (visibilityState: string) =>
-      Object.assign(page, { visibilityState }).dispatchEvent(new Event('visibilitychange'))
-    const { town, faults } = await start({ as: 'u1' })
-    Object.assign(position, before)
-    await pass(1000)
-    const { screen: balance, close } = openScreen(() => (followPosition(), walletBalance()))
-    await pass(1000)
-
-    turn('hidden')
-    await pass(away)
-    town.people[0]!.balance += 5
-    context.tempF = undefined
+    const { faults, turn, watch, balance, close } = await leave(away, { as: 'u1', before })
     if (fail) faults.push({ match: '/', fail })
-    const watch = vi.fn(() => () => {})
-    Object.assign(position, {
-      isOn: async () => true,
-      current: async () => ({ ...nassau, latitude: 26.5 }),
-      watch,
-      ...now,
-    })
+    Object.assign(position, now)
     turn('visible')
     await pass(1000)
-    expect([context.CurrentLatitude, !!context.tempF, balance.value, watch.mock.calls.length > 0]).toEqual(expected)
+    expect([context.CurrentLatitude, !!context.tempF, balance?.value, watch.mock.calls.length > 0]).toEqual(expected)
+    close()
+  })
+
+  test.each([
+    ['before the network sees what is new once that is there', 'u1', 61_000, false, [1, true, 255]],
+    ['before the network sees the weather as a visitor too', undefined, 61_000, false, [0, true, undefined]],
+    ['after a moment without a network finds all as it was', 'u1', 59_000, false, [0, false, 250]],
+    ['with the network has nothing asked for twice', 'u1', 61_000, true, [1, true, 255]],
+  ])('%s', async (_, as, away, connected, expected) => {
+    const { calls, page, turn, balance, close } = await leave(away, { as })
+    const online = vi.spyOn(lifecycle, 'isOnline').mockResolvedValue(connected)
+    const { fetch } = globalThis
+    if (!connected) vi.stubGlobal('fetch', () => Promise.reject(new TypeError('fetch failed')))
+    for (const view of ['visible', 'hidden', 'visible']) turn(view)
+    await pass(1000)
+    vi.stubGlobal('fetch', fetch)
+    online.mockResolvedValue(true)
+    for (let flicker = 0; flicker < 3; flicker++) {
+      page.dispatchEvent(new Event('online'))
+      await pass(1000)
+    }
+    const asked = calls.filter((call) => call.includes('endUserCredits')).length
+    expect([asked, !!context.tempF, balance?.value]).toEqual(expected)
+    online.mockRestore()
     close()
   })
 })

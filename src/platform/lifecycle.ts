@@ -46,4 +46,10 @@ export const lifecycle = {
     const { Network } = await import('@capacitor/network')
     return (await Network.getStatus()).connected
   },
+  /** Without a network, calls once when it is back, however often the same function was given. */
+  async onNetworkBack(back: () => void) {
+    // listens first, since the network may come while the phone is asked for it
+    globalThis.addEventListener?.('online', back, { once: true })
+    if (await lifecycle.isOnline()) globalThis.removeEventListener?.('online', back)
+  },
 }

@@ -8,7 +8,7 @@ import { pressBack } from './back'
 import { context } from './context'
 import { chooseDashboardCountry, findCountry } from './country'
 import { alert } from './dialogs'
-import { raise } from './events'
+import { listen, raise } from './events'
 import { openFirstScreen } from './firstscreen'
 import { current, go } from './go'
 import { homeState } from './home'
@@ -37,6 +37,10 @@ async function comeBack(away: number) {
   if (fix) await readPlace(fix)
 }
 
+const askAgain = () => void comeBack(Infinity)
+/** A phone may wake before its network: what was asked for in vain is then asked for once more. */
+const askLater = () => lifecycle.onNetworkBack(askAgain)
+
 async function checkNetwork() {
   if (await lifecycle.isOnline()) return
   await alert('Kelvora requires a WiFi or data connection, please exit the app or restart your device.', {
@@ -51,6 +55,8 @@ export async function deviceReady() {
   void lifecycle.fitNavigationBar()
   void lifecycle.onBackButton(() => void pressBack())
   lifecycle.onReturn((away) => void comeBack(away))
+  listen('returned', askLater)
+  listen('locationOn', askLater)
   // no screen lies behind one that a push message has opened first, nor at an address that somebody has mistyped
   watch(
     () => current.opened,
