@@ -228,22 +228,26 @@ describe('an order', () => {
     await expect.poll(() => current.name).toBe('productdetails')
   })
 
+  const lost = { fail: 'offline' } as const
   test.each([
-    ['placed', undefined, 0, 'mcommercedashboard'],
-    ['placed, while the cart was filled again', undefined, 1, 'placingorderpage'],
-    ['refused', 409, 0, 'placingorderpage'],
-  ])('that is %s after its screen was left: where a step back leads', async (_, fail, more, state) => {
+    ['placed', {}, '', 'mcommercedashboard'],
+    ['placed, and leaves a line that is sold out', {}, 'k28p7', 'mcommercedashboard'],
+    ['placed, while the cart was filled again', {}, 'k28p3', 'placingorderpage'],
+    ['placed, but its answer lost', { ...lost, done: true }, '', 'mcommercedashboard'],
+    ['lost on its way', lost, '', 'placingorderpage'],
+    ['refused', { fail: 409 }, '', 'placingorderpage'],
+  ] as const)('that is %s after its screen was left: where a step back leads', async (_, fault, more, state) => {
     fill('k28p3', 1)
     shipTo('k28', unit4)
     await go('productdetails', { productID: 'k28p3', companyid: 'k28' })
     await go('cartitemslistpage', { companyid: 'k28' })
     const screen = await review()
-    town.faults.push({ match: '/create', delay: 100, fail, times: 1 })
+    town.faults.push({ match: '/create', delay: 100, times: 1, ...fault })
     void screen.purchacepro()
     await go('mcommorderlist', { companyid: 'k28' })
     const { press } = await paymentResult()
     press('Ok')
-    if (more) fill('k28p3', more)
+    if (more) fill(more, 1)
     await pressBack()
     await expect.poll(() => current.name).toBe('placingorderpage')
     const again = show(placeorder)

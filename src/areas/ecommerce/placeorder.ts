@@ -55,10 +55,11 @@ export function placeorder() {
   const placed = ref(false)
   const here = whileOpen()
   const view = kept('view', () => ({ ended: false }))
-  // users who had left before the answer came step back past the whole checkout, unless the cart is in use again
+  // who comes back to an order that has gone through steps past the whole checkout; where no answer came, or the cart was
+  // filled again, the cart tells
   if (view.ended)
     void here(cart.ready()).then(() => {
-      if (cart.known && !cart.lines.length) void afterOrder['Continue Shopping']()
+      if (cart.known && !cart.sellable) void afterOrder['Continue Shopping']()
     })
   function refusedWays(type: string | undefined): Ways {
     if (type === 'RestrictedWallet')
@@ -86,8 +87,8 @@ export function placeorder() {
     await settle(
       () => ecommerceService.purchaceproduct(ID, order),
       (outcome, stayed) => {
+        if (outcome.is !== 'refused') view.ended = true
         if (outcome.is === 'done') {
-          view.ended = true
           endCheckout()
           forgetOrdered(ID, order)
           if (order.checkOutFrom === 'buynow')
