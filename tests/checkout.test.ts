@@ -657,6 +657,22 @@ test.each([
   expect(Object.values(current.params)).toContain('k28')
 })
 
+test.each([
+  ['buynow', 'productdetails'],
+  ['cart', 'cartitemslistpage'],
+] as const)('back from the addresses of a checkout from "%s" leads through "Delivery" to %s', async (from, behind) => {
+  const bought = from === 'buynow' ? { productId: 'k28p3', cartId: 'l1', attributes: [] } : undefined
+  await go('productdetails', { productID: 'k28p3', companyid: 'k28' })
+  beginCheckout('k28', { from, bought })
+  await go('placingorderpage', { Companyid: 'k28' })
+  await go('deliverysection', { companyid: 'k28' })
+  await go('addresspage', { companyid: 'k28', ProId: '1' })
+  for (const state of ['deliverysection', behind]) {
+    await pressBack()
+    await expect.poll(() => current.name).toBe(state)
+  }
+})
+
 test('a payment by card takes a good card, and one with credits what all comes to', async () => {
   fill('k28p3', 1)
   shipTo('k28', unit4)
