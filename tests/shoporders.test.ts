@@ -1,13 +1,15 @@
 import { beforeEach, describe, expect, test } from 'vitest'
 import type { Sandbox } from '../sandbox/server'
+import { allcarts } from '../src/areas/ecommerce/allcarts'
 import { orderdetails } from '../src/areas/ecommerce/orderdetails'
 import { orders } from '../src/areas/ecommerce/orders'
 import { progressOf } from '../src/areas/ecommerce/orderstatus'
 import { shoporders } from '../src/areas/ecommerce/shoporders'
 import { pressBack } from '../src/shell/back'
 import { openDialogs } from '../src/shell/dialogs'
+import { raise } from '../src/shell/events'
 import { current, go } from '../src/shell/go'
-import { openTown, show, paymentResult } from './town'
+import { openScreen, openTown, show, paymentResult } from './town'
 
 let town: Sandbox
 const buyer = () => town.town.people.find(({ user }) => user.id === 'u8')!
@@ -62,6 +64,20 @@ test('the list of all shops leads to the orders of one, page by page, and back',
     await pressBack()
     await expect.poll(() => current.name).toBe(state)
   }
+})
+
+test('an order that is booked while "My Orders" or "My Carts" is open shows there', async () => {
+  const booked = town.town.orders.splice(0)
+  const line = { cartId: 'l1', endUserId: 'u8', companyId: 'k28', productId: 'k28p3', quantity: 1, attributes: [] }
+  town.town.carts = [line]
+  const { screen: ordered } = openScreen(orders)
+  const { screen: filled } = openScreen(allcarts)
+  const shown = () => [ordered.shops?.length, filled.carts.data?.length]
+  await expect.poll(shown).toEqual([0, 1])
+  town.town.orders.push(...booked)
+  town.town.carts = []
+  void raise('settled')
+  await expect.poll(shown).toEqual([2, 0])
 })
 
 test('an order adds up to what was paid, and tells two variants of a product apart', async () => {

@@ -2,6 +2,7 @@ import { ecommerceService } from '../../services/ecommerceservice'
 import { eventPage, flurryService } from '../../services/flurryservice'
 import type { ShopCartEntry } from '../../services/shop/records'
 import { intoShop } from './road'
+import { listen } from '../../shell/events'
 import { go } from '../../shell/go'
 import { loaded } from '../../shell/screen'
 import { user } from '../../shell/session'
@@ -10,6 +11,8 @@ import { reactive } from 'vue'
 /** The shops in which the user has put something into a cart. */
 export function allcarts() {
   const carts = loaded(() => ecommerceService.getdatashoppingcart(user()!.id))
+  // an order empties its cart
+  listen('settled', carts.load)
   return reactive({
     carts,
     open({ companyId, companyName }: ShopCartEntry) {
