@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, test } from 'vitest'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
 import type { Sandbox } from '../sandbox/server'
 import { allcarts } from '../src/areas/ecommerce/allcarts'
 import { orderdetails } from '../src/areas/ecommerce/orderdetails'
@@ -9,6 +9,7 @@ import { pressBack } from '../src/shell/back'
 import { openDialogs } from '../src/shell/dialogs'
 import { raise } from '../src/shell/events'
 import { current, go } from '../src/shell/go'
+import { pause } from '../src/shell/screen'
 import { openScreen, openTown, show, paymentResult } from './town'
 
 let town: Sandbox
@@ -164,11 +165,20 @@ describe('cancelling', () => {
     expect([html, current.name]).toEqual(['This order has left the shop already.', 'mcommorderdetails'])
   })
 
-  test('is offered unless the shop says no', async () => {
-    town.faults.push({ match: 'customerSettings', fail: 500, times: 1 })
-    expect((await open()).cancellable).toBe(true)
-    await go('mcommorderdetails', { ID: 'Ou8k30n3', companyid: 'k30' })
-    const screen = show(orderdetails)
-    await expect.poll(() => screen.detail.data && screen.cancellable).toBe(false)
+  test.each([
+    [{ cancelReq: true }, true],
+    [{ cancelReq: false }, false],
+    [{ cancelReq: null }, false],
+    [{}, false],
+    [undefined, true],
+  ])('is offered where the shop says so, or cannot be asked: %o', async (data, offered) => {
+    const { fetch } = globalThis
+    const settings = () => Response.json({ data }, { status: data ? 200 : 500 })
+    vi.stubGlobal('fetch', async (url: string, init?: RequestInit) =>
+      url.includes('customerSettings') ? settings() : fetch(url, init),
+    )
+    const screen = await open()
+    await pause(50)
+    await expect.poll(() => screen.cancellable).toBe(offered)
   })
 })

@@ -60,7 +60,7 @@ export function orderdetails() {
   const company = shop.ID
   if (!road.inShop) watchEffect(() => setTitle(shop.name || 'My Order'))
   const here = whileOpen()
-  const settings = loaded(async () => (await ecommerceService.getcancelorderstatus(company)).data)
+  const cancels = loaded(async () => !!(await ecommerceService.getcancelorderstatus(company)).data?.cancelReq)
   const detail = loaded(async () => {
     const {
       orderpayment = {},
@@ -119,8 +119,7 @@ export function orderdetails() {
     ),
     /** Whether the order can still be cancelled; while the shop's settings are unknown, its status alone decides */
     cancellable: computed(
-      () =>
-        !!detail.data.value && !isFinal(detail.data.value.orders.status) && settings.data.value?.cancelReq !== false,
+      () => !!detail.data.value && !isFinal(detail.data.value.orders.status) && cancels.data.value !== false,
     ),
     cancelorder,
     generate,
