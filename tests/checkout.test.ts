@@ -614,6 +614,19 @@ describe('an address', () => {
     expect(town.town.addresses.at(-1)).toMatchObject({ street2: 'Pier 5', city: 'Miami', location: miami })
   })
 
+  test('that was typed whole is saved without the address at the pin, which may never come', async () => {
+    const { form } = await open('2')
+    const { fetch } = globalThis
+    vi.stubGlobal('fetch', (url: string, init?: RequestInit) =>
+      url.includes('geocode') ? new Promise(() => {}) : fetch(url, init),
+    )
+    form.movePin(miami)
+    const typed = { street1: 'Unit 4', street2: 'Pier 5', city: 'Key West', country: 'US' }
+    Object.assign(form.form, typed, { zip: '33040' })
+    await form.save()
+    expect(town.town.addresses.at(-1)).toMatchObject({ ...typed, zip: 33040, location: miami })
+  })
+
   test('that is changed opens as it was stored, and leads back to the list', async () => {
     await open('2')
     await go('editaddresspage', { companyid: 'k28', addressID: 'unit4', address: { ...unit4, country: 'JM' } })

@@ -116,7 +116,8 @@ export function addressForm({ ID, stored, saved, failed }: AddressFormSettings) 
 
   const save = once(async () => {
     placeTyped()
-    await here(found.ready())
+    // an address of the user's own needs no look-up, which may take minutes
+    if (placeFields.some((field) => !form[field] || isFilled(field))) await here(found.ready())
     if (!check()) return stored ? undefined : alert('all fields are mandatory')
     // these would be those of an earlier place of the pin
     if (found.failed.value && (isFilled('street2') || isFilled('city')))
