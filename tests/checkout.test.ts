@@ -178,12 +178,12 @@ describe('an order', () => {
     checkoutOf('k28').coupon = junkanoo
     const screen = await review()
     town.faults.push({ match: '/create', delay: 500 })
-    const first = Promise.all([screen.purchacepro(), screen.purchacepro()])
+    const first = Promise.all([screen.sendOrder(), screen.sendOrder()])
     await expect.poll(() => underWay.value).toBe(true)
     // the same screen is opened again meanwhile
     const again = show(placeorder)
     await expect.poll(() => again.basis.ready).toBe(true)
-    const second = again.purchacepro()
+    const second = again.sendOrder()
     expect(openDialogs).toMatchObject([{ message: { title: 'Please wait' } }])
     await second
     const { press, ...result } = await paymentResult()
@@ -201,7 +201,7 @@ describe('an order', () => {
     checkoutOf('k28').coupon = junkanoo
     const screen = await review()
     town.faults.push({ match: '/create', delay: 100 })
-    void screen.purchacepro()
+    void screen.sendOrder()
     const next = { from: 'buynow' as const, bought: { productId: 'k28p3', cartId: 'next', attributes: [] } }
     beginCheckout('k28', next)
     Object.assign(checkoutOf('k28'), { way: 'pickup', store: 'k28a' })
@@ -219,7 +219,7 @@ describe('an order', () => {
     await go('cartitemslistpage', { companyid: 'k28' })
     await go('deliverysection', { companyid: 'k28' })
     const screen = await review()
-    void screen.purchacepro()
+    void screen.sendOrder()
     const { press } = await paymentResult()
     expect(screen.placed).toBe(true)
     press(button)
@@ -243,7 +243,7 @@ describe('an order', () => {
     await go('cartitemslistpage', { companyid: 'k28' })
     const screen = await review()
     town.faults.push({ match: '/create', delay: 100, times: 1, ...fault })
-    void screen.purchacepro()
+    void screen.sendOrder()
     await go('mcommorderlist', { companyid: 'k28' })
     const { press } = await paymentResult()
     press('Ok')
@@ -265,27 +265,27 @@ describe('an order', () => {
     const screen = await review()
     const loads = requests('cartProductDetails')
     town.faults.push({ match: '/create', fail, times: 1 })
-    void screen.purchacepro()
+    void screen.sendOrder()
     const { press, html } = await paymentResult()
     expect(html).toContain(words)
     press('Ok')
     expect([current.name, requests('cartProductDetails') > loads]).toEqual(['placingorderpage', true])
     await expect.poll(() => screen.basis.ready).toBe(true)
-    await screen.purchacepro()
+    await screen.sendOrder()
     expect(town.town.orders).toHaveLength(1)
   })
 
   test('waits for a way, an address and a store', async () => {
     fill('k28p3', 1)
     const screen = await review()
-    await screen.purchacepro()
+    await screen.sendOrder()
     screen.basis.checkout.way = 'delivery'
-    await screen.purchacepro()
+    await screen.sendOrder()
     screen.basis.checkout.way = 'pickup'
-    await screen.purchacepro()
+    await screen.sendOrder()
     expect(told).toEqual(['please select any one type', 'Please choose an address', 'please select store pickup'])
     screen.basis.checkout.store = 'k28b'
-    await screen.purchacepro()
+    await screen.sendOrder()
     expect(town.town.orders[0]?.order).toMatchObject({ pickUpStoreId: 'k28b', shippingType: null })
   })
 
@@ -297,7 +297,7 @@ describe('an order', () => {
     const { basis } = await review()
     expect(basis.checkout.address?.address).toMatch(/^Unit 5,12 Bay/)
     saved.status = 'disabled'
-    await (await review()).purchacepro()
+    await (await review()).sendOrder()
     expect([told, requests('/create')]).toEqual([['Please choose an address'], 0])
   })
 
@@ -305,10 +305,10 @@ describe('an order', () => {
     fill('k6p1', 1, 'k6')
     shipTo('k6', unit4)
     const screen = await review('k6')
-    await screen.purchacepro()
+    await screen.sendOrder()
     expect([screen.basis.way, told]).toEqual(['pickup', ['please select store pickup']])
     screen.basis.checkout.store = 'k6a'
-    await screen.purchacepro()
+    await screen.sendOrder()
     expect(town.town.orders[0]?.order).toMatchObject({ pickUpStoreId: 'k6a', shippingType: null })
   })
 
@@ -319,7 +319,7 @@ describe('an order', () => {
       shipTo('k28', unit4)
       town.faults.push({ match, fail: 500, times: 1 })
       const screen = await review()
-      await screen.purchacepro()
+      await screen.sendOrder()
       expect([screen.basis.failed, requests('/create')]).toEqual([true, 0])
       await screen.basis.load()
       await expect.poll(() => screen.basis.ready).toBe(true)
@@ -349,10 +349,10 @@ describe('an order', () => {
     shipTo('k28', unit4)
     replaced(route, figure, value)
     await go('placingorderpage', { Companyid: 'k28' })
-    const { basis, purchacepro } = show(placeorder)
+    const { basis, sendOrder } = show(placeorder)
     await expect.poll(() => basis.total?.total).toBeNaN()
     await expect.poll(() => basis.cart.settled).toBe(true)
-    await purchacepro()
+    await sendOrder()
     expect([basis.ready, requests('/create')]).toEqual([false, 0])
   })
 
@@ -362,7 +362,7 @@ describe('an order', () => {
     shipTo('k30', { ...unit4, id: 'books' })
     replaced('k30', 'vatTax|convenience\\w+', none)
     const screen = await review('k30')
-    void screen.purchacepro()
+    void screen.sendOrder()
     expect((await paymentResult()).is).toBe('done')
   })
 
@@ -373,7 +373,7 @@ describe('an order', () => {
     shipTo('k29', { ...unit4, id: 'cloth' })
     const screen = await review('k29')
     for (const answer of ['Close', 'Available Merchants']) {
-      const ordering = screen.purchacepro()
+      const ordering = screen.sendOrder()
       await expect.poll(() => openDialogs.length).toBe(1)
       openDialogs[0]!.close(answer)
       await ordering
@@ -388,7 +388,7 @@ describe('an order', () => {
     beginCheckout('k28', { from: 'buynow', bought: { productId: 'k28p3', cartId: bought, attributes: [] } })
     town.town.addresses.push({ ...unit4, id: 'cloth', commCustId: 'k29' })
     shipTo('k29', { ...unit4, id: 'cloth' })
-    await (await review('k29')).purchacepro()
+    await (await review('k29')).sendOrder()
     expect([town.town.carts.map(({ cartId }) => cartId), requests('deleteProduct')]).toEqual([[bought], 0])
   })
 })

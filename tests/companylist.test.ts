@@ -8,7 +8,7 @@ import { context } from '../src/shell/context'
 import { current, go, stepBack } from '../src/shell/go'
 import { preferences } from '../src/shell/preferences'
 import { ShowMap } from '../src/ui/directions'
-import { Click_favarote } from '../src/ui/favourites'
+import { toggleFavourite } from '../src/ui/favourites'
 import { answerDialogs, nassau, openScreen, openTown } from './town'
 
 let sandbox: Awaited<ReturnType<typeof openTown>>
@@ -105,7 +105,7 @@ test('another order takes a second, and leads back from the map', async () => {
   void search.update('ALL')
   await pass()
   expect(search.view.onMap).toBe(true)
-  search.clickonalpalocaltion('Alpha')
+  search.orderBy('Alpha')
   expect([search.view.onMap, search.view.radius]).toEqual([false, '3.00 Miles'])
   await pass(999)
   expect(asked('Reg/categoryId')).toHaveLength(1)
@@ -116,7 +116,7 @@ test('another order takes a second, and leads back from the map', async () => {
 test('a step back finds the companies as they were left, with as many pages', async () => {
   const { search, names } = await open({ extra: 800 })
   void search.searchdata('kitchen ')
-  void search.clickonalpalocaltion('Alpha')
+  void search.orderBy('Alpha')
   await pass(1000)
   await search.list.next()
   const left = names()
@@ -197,10 +197,10 @@ describe('the heart', () => {
   test('asks a visitor to register, whatever it shows', async () => {
     const told = answerDialogs(false, true)
     const favourite = { id: 'k1', endUserFav: true }
-    await Click_favarote(favourite)
+    await toggleFavourite(favourite)
     await pass()
     expect([current.name, favourite.endUserFav]).toEqual(['', true])
-    await Click_favarote(company())
+    await toggleFavourite(company())
     await pass()
     expect([current.name, ...new Set(told)]).toEqual(['termsconditions', 'Please register to select as a favorite'])
   })
@@ -211,13 +211,13 @@ describe('the heart', () => {
     const { favourites } = sandbox.town.people[1]!
     const grill = company()
     sandbox.faults.push({ match: 'endUserFavoirtes', fail: 500, times: 1 })
-    await Click_favarote(grill)
+    await toggleFavourite(grill)
     expect([grill.endUserFav, told]).toEqual([false, []])
-    await Promise.all([Click_favarote(grill), Click_favarote(grill)])
+    await Promise.all([toggleFavourite(grill), toggleFavourite(grill)])
     expect([grill.endUserFav, sandbox.town.people[1]!.favourites]).toEqual([true, [...favourites, 'k2']])
-    await Click_favarote(grill)
+    await toggleFavourite(grill)
     expect(grill.endUserFav).toBe(true)
-    await Click_favarote(grill)
+    await toggleFavourite(grill)
     expect([grill.endUserFav, sandbox.town.people[1]!.favourites]).toEqual([false, favourites])
     expect(told).toHaveLength(3)
   })
@@ -252,13 +252,13 @@ test('what was said is searched for; when nothing was understood the list starts
   const listen = vi.spyOn(speech, 'listen').mockResolvedValueOnce(['goat', 'coat']).mockRejectedValueOnce('0')
   const { search, names } = await open()
   expect(search.speech.offered).toBe(true)
-  await search.speech.startspeach()
+  await search.speech.startSpeech()
   await pass()
   expect([search.view.text, names()]).toEqual(['goat', ['Goat Pepper Grill']])
-  void search.clickonalpalocaltion('Alpha')
+  void search.orderBy('Alpha')
   await pass(1000)
   const { opened } = current
-  await search.speech.startspeach()
+  await search.speech.startSpeech()
   await pass()
   expect([search.view.text, search.view.order, current.opened]).toEqual(['', 'DistanceOrder', opened])
   expect(names()).toContain('Conch Corner')

@@ -155,7 +155,7 @@ test('the list of favourites is made for users: a visitor sees a grid, and is on
   context.Endusergridviewflag = 'List View'
   const told = answerDialogs(true)
   const { gridView, choose } = await opened('k3', 'favouritecustomersdetails')
-  await choose({ label: '', tap: ['Click_favarote'] })
+  await choose({ label: '', tap: ['toggleFavourite'] })
   expect([gridView, told, current.name]).toEqual([
     true,
     ['Please register to select as a favorite'],
@@ -211,7 +211,7 @@ describe('reaching a company', () => {
 })
 
 describe('the heart', () => {
-  const heart: MenuRow = { label: '', tap: ['Click_favarote'] }
+  const heart: MenuRow = { label: '', tap: ['toggleFavourite'] }
   test('turns once the server has agreed, and leaves its marks once that was read', async () => {
     const screen = await opened('k2', 'favouritecustomersdetails')
     const told = answerDialogs(true)

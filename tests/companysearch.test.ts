@@ -50,7 +50,7 @@ test('an emptied field can put everything back as it was at the opening, which c
   const opened = vi.fn()
   const { search, asked } = await open({ emptiedIsAfresh: true, opened })
   search.view.view = 'list'
-  void search.clickonalpalocaltion('Alpha')
+  void search.orderBy('Alpha')
   void search.searchdata('Reef')
   await pass()
   expect(asked.at(-1)).toMatchObject({ term: 'Reef', order: 'Alphabeticalorder', view: 'list' })
@@ -79,7 +79,7 @@ test.each([
     respell: (word) => (word === 'alive' ? 'Aliv' : word),
     emptiedIsAfresh: true,
   })
-  await search.speech.startspeach()
+  await search.speech.startSpeech()
   expect([search.view.text, names()]).toEqual([text, found])
   listen.mockRestore()
 })
@@ -89,7 +89,7 @@ test('people can be told that nothing was understood, before the list starts afr
   const listen = vi.spyOn(speech, 'listen').mockRejectedValue('0')
   const { search, names } = await open({ speech: { prompt: 'Say it', tells: true } })
   void search.searchdata('Aliv')
-  await search.speech.startspeach()
+  await search.speech.startSpeech()
   expect([told, search.view.text, names().length]).toEqual([['Please enter a valid keyword'], '', 3])
   listen.mockRestore()
 })

@@ -102,7 +102,7 @@ describe('every list of companies', () => {
     await pass(1)
     expect(names(search)).toEqual(found)
 
-    void search.clickonalpalocaltion('Alpha')
+    void search.orderBy('Alpha')
     await pass(1000)
     expect(names(search)).toEqual(found.toSorted())
     void search.searchdata('')
@@ -157,7 +157,7 @@ describe('all entries', () => {
   test('show a visitor what was said, by name', async () => {
     const listen = vi.spyOn(speech, 'listen').mockResolvedValue(['market'])
     const { search } = await open('allentries')
-    void search.speech.startspeach()
+    void search.speech.startSpeech()
     await pass(1000)
     expect(names(search)).toEqual(['Mangrove Market', 'Straw Market Online'])
     listen.mockRestore()
@@ -268,9 +268,9 @@ describe('favourites', () => {
       ['Island Light & Power', '1.52'],
     ])
     answerDialogs(true)
-    await screen.Click_favarote(list.shown[0]!)
+    await screen.toggleFavourite(list.shown[0]!)
     expect([names(screen.search).length, sandbox.town.people[0]!.favourites]).toEqual([2, ['k13', 'k24']])
-    void screen.search.clickonalpalocaltion('Alpha')
+    void screen.search.orderBy('Alpha')
     await pass(1000)
     expect([names(screen.search)[0], asked('endUserFavoirtes/enduserId').length]).toEqual(['Casuarina Inn', 1])
   })
@@ -399,7 +399,7 @@ describe('products of all shops', () => {
     await open('channellist', { as, type: 'mcommerce' })
     const ended = vi.fn()
     const { screen } = openScreen(() => productsearch(ended))
-    screen.chengedsearch(text)
+    screen.changeSearch(text)
     await screen.SubmitFormpro()
     return { screen, ended, found: () => screen.list.shown.map(({ name }) => name) }
   }
@@ -409,15 +409,15 @@ describe('products of all shops', () => {
     expect(found()).toEqual(['Coconut tart'])
     screen.view.company = 'k28'
     screen.view.order = 'plh'
-    screen.chengedsearch('b')
+    screen.changeSearch('b')
     await screen.SubmitFormpro()
     expect(found()).toEqual(['Straw hat with a ribbon in Junkanoo colours', 'Beach bag'])
-    screen.chengedsearch(' tart ')
+    screen.changeSearch(' tart ')
     const searching = screen.SubmitFormpro()
     expect(screen.result).toBe('tart')
     await searching
     expect([screen.result, screen.emptyText]).toEqual(['tart (0 Found)', expect.stringContaining('other companies')])
-    screen.chengedsearch('')
+    screen.changeSearch('')
     expect([ended.mock.calls.length, screen.view.company]).toEqual([1, 'all'])
   })
 

@@ -39,7 +39,7 @@ describe('my home screen', () => {
     expect(told).toEqual(['The server has a problem. Please try again.'])
     expect(names(screen.tiles)).toEqual(['Hotels', 'Trades'])
     expect(town.town.picks.get('u2')).toEqual(['c5', 'c12'])
-    expect(names(screen.Categoriesss)).not.toContain('Hotels')
+    expect(names(screen.categories)).not.toContain('Hotels')
   })
 
   test('a tick that was saved although its answer was lost stays', async () => {

@@ -214,9 +214,9 @@ describe('the microphone of an iPhone', () => {
       }
     }
     await until(() => screen.offered)
-    void screen.startspeach()
+    void screen.startSpeech()
     await until(() => plugin.listens)
-    return { tap: screen.startspeach, close }
+    return { tap: screen.startSpeech, close }
   }
 
   test('hears what is said until a pause, and nothing in silence', async () => {

@@ -374,7 +374,7 @@ describe('accounts', () => {
     const named = vi.fn()
     const name = openScreen(() => naming(opened.id, named)).screen
     name.name = 'alma'
-    await name.createidentifer()
+    await name.createIdentifier()
     expect([opened.identifier, named.mock.calls.length]).toEqual(['alma@names.sanddollar.example', 1])
     // the next visit leaves the name alone
     await open()

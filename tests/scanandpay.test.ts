@@ -172,7 +172,7 @@ describe('paying', () => {
       },
     ])
     expect(town.town.people[0]!.balance).toBe(126.41)
-    expect(current).toMatchObject({ name: 'scanandpaysuccfailpage', params: { staus: 'success' } })
+    expect(current).toMatchObject({ name: 'scanandpaysuccfailpage', params: { status: 'success' } })
     expect(ending().outcome).toMatchObject({
       Amountwithconv: 123.59,
       transactionId: town.town.transactions[0]!.transactionId,
@@ -373,20 +373,20 @@ describe('one payment at a time', () => {
   })
 
   test.each<[string, string, () => void, object]>([
-    ['for want of credits', 'k1', () => (town.town.people[0]!.balance = 5), { staus: 'fail', Type: 'endUserCredits' }],
+    ['for want of credits', 'k1', () => (town.town.people[0]!.balance = 5), { status: 'fail', Type: 'endUserCredits' }],
     [
       'for a restricted wallet',
       'k2',
       () => (town.town.people[0]!.restricted = true),
-      { staus: 'fail', Type: 'RestrictedWallet' },
+      { status: 'fail', Type: 'RestrictedWallet' },
     ],
-    ['by an error', 'k1', () => town.faults.push({ match: 'createScanned', fail: 500 }), { staus: 'uncertain' }],
-    ['by a gateway', 'k1', () => town.faults.push({ match: 'createScanned', fail: 504 }), { staus: 'unanswered' }],
+    ['by an error', 'k1', () => town.faults.push({ match: 'createScanned', fail: 500 }), { status: 'uncertain' }],
+    ['by a gateway', 'k1', () => town.faults.push({ match: 'createScanned', fail: 504 }), { status: 'unanswered' }],
     [
       'without an answer',
       'k1',
       () => town.faults.push({ match: 'createScanned', fail: 'offline' }),
-      { staus: 'unanswered' },
+      { status: 'unanswered' },
     ],
   ])('a payment refused %s is told, and another one is possible', async (_, company, arrange, params) => {
     const screen = await openForm(company)

@@ -138,7 +138,7 @@ class ProgressStore<Given, Item extends Progress, Asked extends Question> {
       ...questionIds.map((question) =>
         step(`DELETE FROM ${questions} WHERE questionId=? AND ${this.ofOne}`, question, id),
       ),
-      step(`UPDATE ${table} SET status=? WHERE ${this.names.id}=?`, KRAPP.CampaginStatus.InProgress, id),
+      step(`UPDATE ${table} SET status=? WHERE ${this.names.id}=?`, KRAPP.CampaignStatus.InProgress, id),
     )
   }
 
@@ -165,7 +165,7 @@ class ProgressStore<Given, Item extends Progress, Asked extends Question> {
   }
 
   async HasCurrentCampaign(id: Id) {
-    return (await this.read(id)).some(({ status }) => status === KRAPP.CampaginStatus.InProgress)
+    return (await this.read(id)).some(({ status }) => status === KRAPP.CampaignStatus.InProgress)
   }
 
   GetAll() {
@@ -195,7 +195,7 @@ class SurveyStore<Given> extends ProgressStore<Given, Survey, SurveyQuestion> {
    */
   protected override store(survey: Survey) {
     const { surveyId: id, uniqueId, questionCredits } = survey
-    const begun = `SELECT uniqueId FROM Survey WHERE surveyId=? AND status=${KRAPP.CampaginStatus.InProgress}`
+    const begun = `SELECT uniqueId FROM Survey WHERE surveyId=? AND status=${KRAPP.CampaignStatus.InProgress}`
     void KRDB.together(
       step(`DELETE FROM SurveyQuestion WHERE ${this.ofOne} AND surveyUniqueId NOT IN (${begun})`, id, id),
       step(`DELETE FROM Survey WHERE surveyId=? AND uniqueId NOT IN (${begun})`, id, id),
@@ -257,7 +257,7 @@ let lastId = 0
 function newItem() {
   lastId = Math.max(Date.now(), lastId + 1)
   const time = String(lastId)
-  return { uniqueId: time, receivedDate: time, startDate: '', endDate: '', status: KRAPP.CampaginStatus.NotStarted }
+  return { uniqueId: time, receivedDate: time, startDate: '', endDate: '', status: KRAPP.CampaignStatus.NotStarted }
 }
 
 /** A survey with its questions, or a reply that says why there is none. */

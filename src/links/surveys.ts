@@ -4,7 +4,7 @@ import { customerservice } from '../services/customerservice'
 import type { SurveyDetails, SurveyEntry } from '../services/customer/surveys'
 import { context } from '../shell/context'
 import { log } from '../shell/log'
-import { surveylaetsmessage } from '../shell/appalert'
+import { appAlert } from '../shell/appalert'
 import { endUserId, user } from '../shell/session'
 import { plain } from '../ui/plain'
 import { companyName, ifAnswered, to, type Outcome, type Tap } from './roads'
@@ -53,7 +53,7 @@ function whyNot(details: SurveyDetails, company: { name: string; favourite?: boo
   )
 }
 
-const tell = (text: string | false | undefined): Outcome => (text ? () => surveylaetsmessage(text) : undefined)
+const tell = (text: string | false | undefined): Outcome => (text ? () => appAlert(text) : undefined)
 
 /** Opens a survey if it can be answered now, else says why not. If a call fails, opens the list of surveys. */
 export async function surveyLink([company, survey]: string[], { registered, wanted }: Tap): Promise<Outcome> {

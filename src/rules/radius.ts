@@ -10,7 +10,7 @@ export const RadiusVal = [
 ]
 
 /** The radii of Around Me. */
-export const RadiusVales = ['1.00 Miles', '3.00 Miles', '5.00 Miles', '10.00 Miles'] as const
+export const radii = ['1.00 Miles', '3.00 Miles', '5.00 Miles', '10.00 Miles'] as const
 
 /** The radii around a place that a map of companies offers. */
-export const RadiusValesdata = [...RadiusVales, 'ALL']
+export const radiiOrAll = [...radii, 'ALL']

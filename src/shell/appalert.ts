@@ -20,7 +20,7 @@ export function dressAlert(settings: AlertSettings) {
 }
 
 /** The app-wide alert: one text of the server, about surveys, registration or favourites. */
-export async function surveylaetsmessage(text: string) {
+export async function appAlert(text: string) {
   const { firm, alone } = alertSettings
   clearHighlight()
   await openMessage({ title: 'Alert', html: text, buttons: ['OK'] }, { firm })

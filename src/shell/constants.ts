@@ -9,6 +9,6 @@ export const KRAPP = {
     CURRENT_CAMPAIGN: 'KW-CURRENT-CAMPAIGN',
     CAMPAIGN_COUPONS: 'KW-CAMPAIGN-COUPONS',
   },
-  CampaginStatus: { NotStarted: 0, InProgress: 1, Completed: 2 },
+  CampaignStatus: { NotStarted: 0, InProgress: 1, Completed: 2 },
   DB: { Name: 'KelvoraDB.db' },
 } as const

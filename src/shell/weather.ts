@@ -13,7 +13,7 @@ export interface ForecastDay {
   /** Kelvin */
   temp: number
   weathercloud: string
-  weathweicon: string
+  icon: string
 }
 
 declare module './context' {
@@ -82,7 +82,7 @@ function takeForecast({ list }: Forecast) {
       date: dayKey(day),
       temp: entry.main.temp,
       weathercloud: entry.weather?.[0]?.description ?? '',
-      weathweicon: iconAddress(entry.weather?.[0]?.icon),
+      icon: iconAddress(entry.weather?.[0]?.icon),
     }
   })
   daysAhead = days.filter(({ date }, place) => days.findIndex((day) => day.date === date) === place)

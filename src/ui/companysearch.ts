@@ -142,7 +142,7 @@ export function companySearch<T extends { commCustName: string }, C extends obje
       return load()
     },
     /** Orders the companies by name ("Alpha") or by distance, and shows the list if the map is on show. */
-    clickonalpalocaltion(kind: 'Alpha' | 'Loc') {
+    orderBy(kind: 'Alpha' | 'Loc') {
       const order: ListOrder = kind === 'Alpha' ? 'Alphabeticalorder' : 'DistanceOrder'
       Object.assign(view, { order, spoken: false, onMap: false, ...(radii && { radius }) })
       return load({ wait: pauses.order })

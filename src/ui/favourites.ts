@@ -41,7 +41,7 @@ const tapped = new Set<string>()
  * A tap on a company's heart: makes it a favourite or, after a question, no longer one. The record changes once the
  * server has said yes. Resolves with what became of it; a declined question and a failed call change nothing.
  */
-export async function Click_favarote(company: Favourable, during: During = (call) => call) {
+export async function toggleFavourite(company: Favourable, during: During = (call) => call) {
   closeKeyboard()
   const endUserId = user()?.id
   if (endUserId == null) return void registerPrompt('Please register to select as a favorite')

@@ -25,7 +25,7 @@ export function spokenSearch({ prompt, heard, failed, tells }: SpokenSearch) {
   )
   return reactive({
     offered,
-    async startspeach() {
+    async startSpeech() {
       const texts = await newest(speech.listen('en-US', prompt, signal)).catch(() => [])
       if (!texts) return
       const term = texts[0]?.trim()

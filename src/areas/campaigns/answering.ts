@@ -125,7 +125,7 @@ export function answering() {
     )
     texts = found.texts
     if (found.progress) setTitle(found.progress.name)
-    const begun = found.progress?.status === KRAPP.CampaginStatus.InProgress
+    const begun = found.progress?.status === KRAPP.CampaignStatus.InProgress
     const answered = !found.progress?.questions.length
     if (!found.progress || (kind.game && answered && !begun))
       return show('NoCampaigns', await ask(Promise.resolve(kind.nothing(texts))))

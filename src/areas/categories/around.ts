@@ -3,7 +3,7 @@ import type { Place } from '../../platform/directions'
 import { milesText, radiusSent } from '../../rules/distances'
 import { sameId, type Id } from '../../rules/ids'
 import { byText } from '../../rules/lists'
-import { RadiusVales } from '../../rules/radius'
+import { radii } from '../../rules/radius'
 import type { AroundMeCompany, AroundMeOrder } from '../../services/customer/companies'
 import { customerservice } from '../../services/customerservice'
 import { eventPage, flurryService } from '../../services/flurryservice'
@@ -77,7 +77,7 @@ export function around() {
   followPosition()
   const search = companySearch<AroundMeCompany, { category: string }>({
     choices: { category: 'all' },
-    radius: RadiusVales[0],
+    radius: radii[0],
     limit: PAGE,
     oneOfEach: 'commCustName',
     pauses: { onMap: 500 },

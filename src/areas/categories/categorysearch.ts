@@ -32,9 +32,9 @@ export function categorysearch({ typed, spoken }: SearchEvents) {
     /** True once a search was spoken on this screen */
     searched,
     searchforboth: () => search(typed, text.value),
-    startspeach() {
+    startSpeech() {
       searched.value = true
-      return speech.startspeach()
+      return speech.startSpeech()
     },
   })
 }

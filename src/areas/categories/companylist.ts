@@ -2,7 +2,7 @@ import { reactive, ref, shallowRef } from 'vue'
 import type { Place } from '../../platform/directions'
 import { EVERYWHERE, radiusSent } from '../../rules/distances'
 import { sameId } from '../../rules/ids'
-import { RadiusValesdata } from '../../rules/radius'
+import { radiiOrAll } from '../../rules/radius'
 import { followLink } from '../../links/followlink'
 import { categoriesService } from '../../services/categoriesservice'
 import type { CommCust } from '../../services/customer/company'
@@ -17,7 +17,7 @@ import { whileOpen } from '../../shell/screen'
 import { user } from '../../shell/session'
 import { companySearch } from '../../ui/companysearch'
 import { ShowMap } from '../../ui/directions'
-import { Click_favarote } from '../../ui/favourites'
+import { toggleFavourite } from '../../ui/favourites'
 
 declare module '../../shell/context' {
   interface AppContext {
@@ -50,7 +50,7 @@ export function companylist() {
     oneOfEach: 'commCustName',
     keepsRows: true,
     pauses: { order: 1000 },
-    radii: RadiusValesdata,
+    radii: radiiOrAll,
     radius: '3.00 Miles',
     speech: { prompt: 'Try saying Company name' },
     request({ term, order }, page, limit) {
@@ -96,7 +96,7 @@ export function companylist() {
     search,
     ClickedOnCustomer: (company: CommCustSummary) =>
       go('customerdetails', { ID: company.id }, { context: { CURRENT_CUSTOMER: company } }),
-    Click_favarote,
+    toggleFavourite,
     ShowMap: ({ commCustAddress }: CommCustSummary) => ShowMap(commCustAddress, place),
     async bestDealClicked() {
       if (!category.value || Date.now() - openedAt < BANNER_REST) return

@@ -125,7 +125,7 @@ export function myhomescreen() {
     banners: countryBanners('myHomeScreen', { needsCountry: true }),
     isPicked: (category: Category) => isIn(picked.value, category),
     tiles: computed(() => (list.data.value ?? []).filter((category) => isIn(picked.value, category))),
-    Categoriesss: computed(() => (list.data.value ?? []).filter((category) => !isIn(saved.value, category))),
+    categories: computed(() => (list.data.value ?? []).filter((category) => !isIn(saved.value, category))),
     filteredItems1,
     IsVisibleDirectory,
     directorycat,

@@ -113,7 +113,7 @@ export function productsearch(ended: () => unknown) {
       failed: end,
     }),
     SubmitFormpro: () => view.text.trim() && search(view.text.trim()),
-    chengedsearch(text: string) {
+    changeSearch(text: string) {
       view.text = text
       if (!text) end()
     },

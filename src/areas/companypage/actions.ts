@@ -2,7 +2,7 @@ import { directions } from '../../platform/directions'
 import { alert } from '../../shell/dialogs'
 import { preferences } from '../../shell/preferences'
 import { signedIn } from '../../shell/session'
-import { Click_favarote } from '../../ui/favourites'
+import { toggleFavourite } from '../../ui/favourites'
 import { runEntry } from './entries'
 import { Apppageglobalinks, externalLink } from './links'
 import type { Entries, OwnEntries, Tap } from './menu'
@@ -10,11 +10,11 @@ import { logTap, type OpenCompany } from './page'
 
 /** The taps that the page handles itself, without opening a screen. */
 const own: { [K in keyof OwnEntries]: (page: OpenCompany, ...values: OwnEntries[K]) => unknown } = {
-  async Click_favarote(page) {
+  async toggleFavourite(page) {
     logTap(page, ' - Click on Fav icon')
     const { name, marks, forUsers } = page.variant
     if (forUsers && !signedIn()) return alert('Please register to select as a favorite')
-    const done = Click_favarote(page.Customer, page.busy.during)
+    const done = toggleFavourite(page.Customer, page.busy.during)
     const stillHere = page.here(done)
     const change = await done
     const dash = name === 'customerdetails' ? ' -' : ''

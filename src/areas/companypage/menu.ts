@@ -40,7 +40,7 @@ export interface Entries {
 
 /** The actions that the page handles itself. */
 export interface OwnEntries {
-  Click_favarote: []
+  toggleFavourite: []
   ShowMap: [latitude: number, longitude: number]
   externalLink: [link: string | undefined, name: string]
   Apppageglobalinks: [linkValue: string | undefined, linkType: string | undefined]
@@ -128,7 +128,7 @@ const menuTypes: Record<string, Rows> = {
   couponsEnable: single('Coupons', 'coupon-o', ['staticcoupons']),
   pushNotificatonEnable: single('Push Notifications', 'bell', ['pushnotifications']),
   graphicNotificationEnable: single('Advertisements', 'photo-o', ['graphicnotifications']),
-  favUnFavEnable: single('Favorite - To receive special offers', 'heart', ['Click_favarote']),
+  favUnFavEnable: single('Favorite - To receive special offers', 'heart', ['toggleFavourite']),
   myTransacrionsEnable: single('Transactions', 'orders-o', ['individualcusttrans']),
   companyTransactionsEnable: forUsers(
     single('All Company Transactions', 'orders-o', ['companytrans'], ({ StatusAdmin }) => StatusAdmin),

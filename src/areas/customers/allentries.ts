@@ -14,7 +14,7 @@ import { user } from '../../shell/session'
 import { write } from '../../shell/write'
 import { companySearch, type CompanyView } from '../../ui/companysearch'
 import { ShowMap } from '../../ui/directions'
-import { Click_favarote } from '../../ui/favourites'
+import { toggleFavourite } from '../../ui/favourites'
 import { ADVANCED, byName, foundBySearch } from './found'
 
 async function countTap(endUserId: Id, company: Id) {
@@ -89,7 +89,7 @@ export function allentries() {
       if (me) countTap(me.id, id).catch(() => log.warn('a tap was not counted'))
       return go('advancecustomerdetails', { ID: id }, { context: foundBySearch })
     },
-    Click_favarote,
+    toggleFavourite,
     ShowMap: ({ commCustAddress }: CommCustSummary) => ShowMap(commCustAddress, place),
   })
 }

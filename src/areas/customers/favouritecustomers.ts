@@ -3,7 +3,7 @@ import type { Place } from '../../platform/directions'
 import { milesText } from '../../rules/distances'
 import { byText, holds } from '../../rules/lists'
 import { rounded } from '../../rules/money'
-import { RadiusValesdata } from '../../rules/radius'
+import { radiiOrAll } from '../../rules/radius'
 import { customerservice } from '../../services/customerservice'
 import { eventPage, flurryService } from '../../services/flurryservice'
 import { logged } from '../../services/logged'
@@ -16,7 +16,7 @@ import { write } from '../../shell/write'
 import { companySearch } from '../../ui/companysearch'
 import { countryBanners } from '../../ui/countrybanners'
 import { ShowMap } from '../../ui/directions'
-import { Click_favarote } from '../../ui/favourites'
+import { toggleFavourite } from '../../ui/favourites'
 import { longitudeFirst } from './found'
 
 const MOST_PINS = 500
@@ -60,7 +60,7 @@ export function favouritecustomers() {
   const search = companySearch<CommCustSummary>({
     limit: Infinity,
     pauses: { order: 1000 },
-    radii: RadiusValesdata,
+    radii: radiiOrAll,
     radius: '3.00 Miles',
     speech: { prompt: 'Try saying Company name' },
     async request({ term, order }) {
@@ -91,8 +91,8 @@ export function favouritecustomers() {
     banners: countryBanners('favourites'),
     search,
     ClickedOnCustomer: ({ id }: CommCustSummary) => go('favouritecustomersdetails', { ID: id }),
-    async Click_favarote(company: CommCustSummary) {
-      if ((await Click_favarote(company)) !== 'UnFavourited') return
+    async toggleFavourite(company: CommCustSummary) {
+      if ((await toggleFavourite(company)) !== 'UnFavourited') return
       const isOther = ({ id }: CommCustSummary) => id !== company.id
       favourites = favourites?.filter(isOther)
       search.list.records = search.list.records.filter(isOther)

@@ -10,7 +10,7 @@ import { user } from '../../shell/session'
 import { write } from '../../shell/write'
 import { companySearch } from '../../ui/companysearch'
 import { ShowMap } from '../../ui/directions'
-import { Click_favarote } from '../../ui/favourites'
+import { toggleFavourite } from '../../ui/favourites'
 
 import { byName, foundBySearch, longitudeFirst } from './found'
 
@@ -39,7 +39,7 @@ export function merchants() {
     search,
     ClickedOnCustomer: ({ id }: CommCustSummary) =>
       go('restrictadvancecustomerdetails', { ID: id }, { context: foundBySearch }),
-    Click_favarote,
+    toggleFavourite,
     ShowMap: ({ commCustAddress }: CommCustSummary) => ShowMap(commCustAddress, place),
   })
 }

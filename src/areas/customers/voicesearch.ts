@@ -13,7 +13,7 @@ import { user } from '../../shell/session'
 import { write } from '../../shell/write'
 import { noOrigin } from '../../ui/companysearch'
 import { ShowMap } from '../../ui/directions'
-import { Click_favarote } from '../../ui/favourites'
+import { toggleFavourite } from '../../ui/favourites'
 import { pagedList } from '../../ui/pagedlist'
 import { foundBySearch } from './found'
 
@@ -94,10 +94,10 @@ export function voicesearch() {
         { context: foundBySearch, preferences: { CouponsCustPageCommcustDetails: 'EnteredFromvoice' } },
       )
     },
-    async Click_favarote(company: CommCustSummary) {
+    async toggleFavourite(company: CommCustSummary) {
       const words = '- Click on Fav icon'
       logTap(company.commCustName, words)
-      const outcome = await Click_favarote(company)
+      const outcome = await toggleFavourite(company)
       if (outcome) logTap(company.commCustName, `${words} and Fav status-${outcome}`)
     },
     ShowMap({ commCustName, commCustAddress }: CommCustSummary) {

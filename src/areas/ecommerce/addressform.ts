@@ -119,7 +119,7 @@ export function addressForm({ ID, stored, saved, failed }: AddressFormSettings) 
     // an address of the user's own needs no look-up, which may take minutes
     if (placeFields.some((field) => !form[field] || isFilled(field))) await here(found.ready())
     if (!check()) return stored ? undefined : alert('all fields are mandatory')
-    // these would be those of an earlier place of the pin
+    // street and city still name the place where the pin stood before
     if (found.failed.value && (isFilled('street2') || isFilled('city')))
       return alert('The address at the pin could not be found out. Please check your connection and try again.')
     const { latitude, longitude, ...typed } = form

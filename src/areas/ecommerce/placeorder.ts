@@ -67,7 +67,7 @@ export function placeorder() {
     return { ...(type === 'creditsNotAvailable' && creditWays(type)), 'Continue Shopping': backToShop }
   }
 
-  const purchacepro = payOnce(async () => {
+  const sendOrder = payOnce(async () => {
     if (!basis.ready) return
     if (!check()) return alert(missing())
     const { bought } = checkout
@@ -116,14 +116,13 @@ export function placeorder() {
     errors,
     stores,
     editdeliverytype: () => goOn('deliverysection', { companyid: ID }),
-    gotoprodutsdetail: ({ productId }: CartLine) =>
-      goOn('placeorderproductdetails', { productID: productId, companyid: ID }),
+    openProduct: ({ productId }: CartLine) => goOn('placeorderproductdetails', { productID: productId, companyid: ID }),
     addtowishlist: (line: CartLine) => toFolder(wishOf(line, 'Orderscreen', cart.now)),
     moving: toFolder.busy,
     enquire: (line: CartLine) => askForQuote(line, 'Cart'),
     promotioncouponpage: () => goOn('promotionpage', { CompanyId: ID }),
     wallet: () => go('mainwallet'),
-    purchacepro,
+    sendOrder,
     placed,
     backToShop,
     /** With nothing left in the cart there is no checkout to come back to. */

@@ -18,7 +18,7 @@ import { write } from '../../shell/write'
 import { fieldErrors } from '../../ui/fielderrors'
 import { userWords } from '../wallet/userwords'
 import type { Merchant } from './merchant'
-import { confirm, type ScannedPayment } from './sending'
+import { askAndPay, type ScannedPayment } from './sending'
 
 /** One of the amounts on offer; "Other" lets the user type one. */
 export interface ChosenAmount {
@@ -155,7 +155,7 @@ export function paymentform(merchant: Merchant) {
       return words.known && all > limit
         ? askForDocuments(texts.cashbackkycstatus)
         : alert('How much cash back you may still take could not be loaded. Please try again.')
-    await confirm(payment(), () => Object.assign(form, fresh()))
+    await askAndPay(payment(), () => Object.assign(form, fresh()))
   })
 
   const cancelled = payOnce(async () => {

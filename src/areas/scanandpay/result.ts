@@ -8,19 +8,19 @@ import { headings } from './sending'
 
 /** Tells what became of a payment, and where to go from there. */
 export function result() {
-  const { staus = '', Type, outcome } = paramsOf('scanandpaysuccfailpage')
-  const known = Object.hasOwn(headings, staus)
+  const { status = '', Type, outcome } = paramsOf('scanandpaysuccfailpage')
+  const known = Object.hasOwn(headings, status)
   preferences.EnteredfromFilter = ''
 
   return reactive({
-    staus: known && outcome ? (staus as keyof typeof headings) : undefined,
+    status: known && outcome ? (status as keyof typeof headings) : undefined,
     outcome,
     payer: user()?.endUserName,
     /** Refused because this wallet pays only at certain merchants */
     needsOtherMerchant: Type === 'RestrictedWallet',
     needsCredits: creditsAreShort(Type),
     addwalletcredits: () => go('mainwallet'),
-    gotoavaiablemerchants: () => go('restrictedompanieslist'),
+    toMerchants: () => go('restrictedompanieslist'),
     history: () => go('alltypetransactions'),
     done: () => go('categories'),
     email() {

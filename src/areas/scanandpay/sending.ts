@@ -60,7 +60,7 @@ function send({ merchant, endUserId, charges, contributes, description }: Scanne
 }
 
 /** Asks before a payment, and sends it. After a success, `clear` empties the form, since a step back can lead there. */
-export function confirm(payment: ScannedPayment, clear: () => unknown) {
+export function askAndPay(payment: ScannedPayment, clear: () => unknown) {
   const { charges, contributes, description } = payment
   const { amountWithFee, cashBack, contributed, total } = charges
   const lines: PaymentQuestion['lines'] = [['S&P Amount :', amountWithFee]]
@@ -87,7 +87,7 @@ function pay(payment: ScannedPayment, clear: () => unknown) {
   return settle(
     () => send(payment),
     async (result, stayed) => {
-      const staus = result.is === 'done' ? 'success' : result.is === 'refused' ? 'fail' : result.is
+      const status = result.is === 'done' ? 'success' : result.is === 'refused' ? 'fail' : result.is
       const { message, data } = result.is === 'done' ? result.reply : { message: result.message }
       const outcome: PaymentOutcome = {
         succscanmessage: message ?? '',
@@ -97,7 +97,7 @@ function pay(payment: ScannedPayment, clear: () => unknown) {
         merchant: payment.merchant,
       }
       const Type = result.is === 'refused' ? result.type : undefined
-      if (stayed() && (await go('scanandpaysuccfailpage', { staus, Type, outcome }, { replace: true }))) return
+      if (stayed() && (await go('scanandpaysuccfailpage', { status, Type, outcome }, { replace: true }))) return
       if (result.is === 'done') clear()
       await tellResult(result, stayed, { ...sent, done: { Ok: stay } })
     },

@@ -26,7 +26,7 @@ export const scanandpayStates = {
       bare: true,
     },
   ),
-  scanandpaysuccfailpage: state<{ staus: string; Type?: string; outcome: PaymentOutcome }>(
+  scanandpaysuccfailpage: state<{ status: string; Type?: string; outcome: PaymentOutcome }>(
     async () => (await paying()).result,
     { title: 'Transaction Details', user: true },
   ),

@@ -62,12 +62,12 @@ export function accounttransactions() {
   // while there may be more rows, every touch asks for them, and one further down than before for twice as many
   let count = PAGE
   let mark = 0
-  const lodemore = () => ask((count += MORE))
+  const loadMore = () => ask((count += MORE))
   function touched(offset: number, range: number) {
     if (!more) return
-    void lodemore()
+    void loadMore()
     const down = offset > 0 && offset < range && offset > mark
-    if (down) void lodemore()
+    if (down) void loadMore()
     if (down || offset < mark) mark = offset
   }
 

@@ -14,7 +14,7 @@ export function naming(id: Id, done: () => void) {
     const text = name.value.trim()
     return { name: !text ? 'Please enter a name' : /[@\s]/.test(text) ? 'Please leave out blanks and @' : '' }
   })
-  const createidentifer = once(async () => {
+  const createIdentifier = once(async () => {
     if (!check()) return
     const text = name.value.trim()
     try {
@@ -24,5 +24,5 @@ export function naming(id: Id, done: () => void) {
     }
     done()
   })
-  return reactive({ name, errors, domain: outside.sandDollarNameDomain, createidentifer })
+  return reactive({ name, errors, domain: outside.sandDollarNameDomain, createIdentifier })
 }
