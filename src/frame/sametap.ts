@@ -1,3 +1,5 @@
+import { watch } from 'vue'
+import { openDialogs } from '../shell/dialogs'
 import { REST } from '../shell/resting'
 
 /** Taps are one series while each follows the last within `REST` and no more than this many points away. */
@@ -6,13 +8,19 @@ const NEAR = 40
 /**
  * Ignores taps on buttons that appeared during a series of taps. Somebody who taps "Proceed" ten times must not press
  * "Place your order", which the next screen shows at the same place. The CSS animation "rest", which every button starts
- * with, tells when a button has appeared.
+ * with, tells when a button has appeared. What lay beneath a dialog that closed during the taps is ignored too.
  */
 export function tapWhatWasMeant() {
   const appeared = new WeakMap<EventTarget, number>()
   let first = 0
+  let uncovered = 0
   let last = { timeStamp: 0, clientX: 0, clientY: 0 }
 
+  watch(
+    () => openDialogs.length,
+    (now, before) => now < before && (uncovered = performance.now()),
+    { flush: 'sync' },
+  )
   addEventListener('animationstart', ({ animationName, target, timeStamp }) => {
     if (animationName === 'rest') appeared.set(target!, timeStamp)
   })
@@ -29,7 +37,8 @@ export function tapWhatWasMeant() {
     'click',
     (click) => {
       // clicks without a `detail` come from the keyboard or from the app itself, and always count
-      if (!click.detail || !click.composedPath().some((target) => appeared.get(target)! > first)) return
+      if (!click.detail) return
+      if (uncovered <= first && !click.composedPath().some((target) => appeared.get(target)! > first)) return
       click.preventDefault()
       click.stopPropagation()
     },
