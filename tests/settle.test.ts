@@ -130,6 +130,23 @@ test('a payment whose answer was not awaited is told once by the next start of w
   vi.restoreAllMocks()
 })
 
+test('"No Answer" counts as told once something is pressed after it', async () => {
+  const page = new EventTarget()
+  vi.stubGlobal('document', page)
+  const forgotten = vi.spyOn(storage, 'remove')
+  const pay = (send: () => Promise<PaymentReply>) =>
+    settle(send, () => openMessage({ html: 'Told' }), { sent, isDone: isPaid })
+  await pay(reply(524))
+  await pause(REST + 100)
+  expect(forgotten).not.toHaveBeenCalled()
+  page.dispatchEvent(new Event('click'))
+  await expect.poll(() => forgotten.mock.calls.length).toBe(1)
+  await pay(reply(403))
+  await expect.poll(() => forgotten.mock.calls.length).toBe(2)
+  vi.unstubAllGlobals()
+  vi.restoreAllMocks()
+})
+
 test('a screen that fails to tell the outcome does not stop all further payments', async () => {
   const broken = settle(reply(200, '{"success":true}'), () => Promise.reject(new Error('no screen')), {
     sent,

@@ -5,7 +5,7 @@ import { raise } from './events'
 import { isRefusal, serverWords, uncertain } from './failures'
 import { current } from './go'
 import { REST, rest } from './resting'
-import { once } from './screen'
+import { once, pause } from './screen'
 import { keepSent, type KeptPayment } from './sent'
 
 declare module './events' {
@@ -62,6 +62,12 @@ export function nextOnShow() {
   return new Promise<void>((resolve) => watch(isNew, () => resolve(), { once: true, flush: 'sync' }))
 }
 
+/** Resolves once something is pressed, by finger or by key. */
+const nextPress = () =>
+  new Promise<void>((resolve) =>
+    globalThis.document?.addEventListener('click', () => resolve(), { capture: true, once: true }),
+  )
+
 const refused = ({ type, message }: { type?: string; message?: string } = {}): Outcome<never> => ({
   is: 'refused',
   type,
@@ -105,7 +111,12 @@ export async function settle<Reply>(
     await Promise.race([show(outcome, () => current.opened === screen), seen])
     // not at once: a reload of the page breaks off the call, and the closing page cannot tell the user of that, and what
     // is told while the app lies in the background is not seen before it comes back
-    void lifecycle.inSight().then(() => setTimeout(forget, REST))
+    void lifecycle.inSight().then(async () => {
+      await pause(REST)
+      // WebKit shows the closing page until the next one has loaded, so "No Answer" is read only once it is pressed away
+      if (outcome.is === 'unanswered') await nextPress()
+      forget()
+    })
   } finally {
     confirmation?.close()
     waitingDialog()?.close()
