@@ -50,14 +50,21 @@ async function pictureOfBrowser({ from, quality, width }: PictureOptions) {
   return canvas.toDataURL('image/jpeg', quality / 100).split(',')[1]
 }
 
+let chooser: HTMLInputElement | undefined
+
 function chosenFile(from: PictureOptions['from']) {
-  const input = document.createElement('input')
+  // not every browser tells that nothing was chosen
+  chooser?.remove()
+  const input = (chooser = document.createElement('input'))
   input.type = 'file'
   input.accept = 'image/*'
   if (from !== 'library') input.setAttribute('capture', from === 'camera' ? 'environment' : 'user')
+  // WebKit throws away a field that is not in the page, also while the user still chooses
+  input.hidden = true
+  document.body.append(input)
   return new Promise<File | undefined>((resolve) => {
     input.onchange = () => resolve(input.files?.[0])
     input.oncancel = () => resolve(undefined)
     input.click()
-  })
+  }).finally(() => input.remove())
 }
