@@ -8,6 +8,7 @@ import * as pushed from '../src/DB_factories/pushed'
 import * as transactions from '../src/DB_factories/transactions'
 import { KRAPP } from '../src/shell/constants'
 import { preferences } from '../src/shell/preferences'
+import { pause } from '../src/shell/screen'
 import { answerDialogs, openTown } from './town'
 
 vi.mock(import('../src/DB_factories/engine'), async (original) => {
@@ -19,13 +20,23 @@ beforeEach(async () => {
   await openTown({ as: 'u1' })
 })
 
-test('a database that does not open is told once, and tried again', async () => {
-  vi.mocked(openDatabase).mockRejectedValueOnce(new Error('no memory'))
+test('a database that does not open is tried twice before that is told, once, and again for the next statement', async () => {
+  const cutOff = () => vi.mocked(openDatabase).mockRejectedValueOnce(new Error('the download was cut off'))
+  cutOff()
+  cutOff()
   const told = answerDialogs()
   const [first, second] = await Promise.allSettled([db_couponfactory.GetAll(), db_couponfactory.ClearCoupons()])
   expect([first.status, second.status]).toEqual(['rejected', 'rejected'])
   expect(told).toEqual(['Unable to create Database. Please repost this error'])
-  expect(await db_couponfactory.GetAll()).toEqual([])
+
+  // what waits for the second try runs once, and in order
+  cutOff()
+  void KRDB.run('CREATE TABLE Late (place)')
+  void KRDB.run('INSERT INTO Late VALUES (1)')
+  await pause(100)
+  void KRDB.run('INSERT INTO Late VALUES (2)')
+  expect((await KRDB.run('SELECT place FROM Late')).rows).toEqual([{ place: 1 }, { place: 2 }])
+  expect(told).toHaveLength(1)
 })
 
 /** A survey whose questions each lead to "Next" or "End". */

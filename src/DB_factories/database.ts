@@ -1,10 +1,14 @@
 import { alert } from '../shell/dialogs'
 import { log } from '../shell/log'
+import { pause } from '../shell/screen'
 import type { Result, Row, Step, Value } from './engine'
 import { joinOptions, MakeOptions } from './options'
 import { columnsOf, type Table } from './schema'
 
 export type { Result, Row, Step } from './engine'
+
+/** Milliseconds before the second try to open the database */
+const MOMENT = 500
 
 type Run = (steps: Step[]) => Promise<Result>
 let opened: Promise<Run> | undefined
@@ -18,9 +22,11 @@ async function inWorker(): Promise<Run> {
     if (data.error) reject(data.error)
     else resolve(data.result)
   })
+  let isOpen = false
   const stop = (reason: Error) => {
     worker.terminate()
-    opened = undefined
+    // until it is open, statements wait for the second try
+    if (isOpen) opened = undefined
     for (const { reject } of asked.splice(0)) reject(reason)
   }
   worker.addEventListener('error', ({ message }) => stop(new Error(message || 'the database could not be loaded')))
@@ -34,6 +40,7 @@ async function inWorker(): Promise<Run> {
     stop(error)
     throw error
   })
+  isOpen = true
   return run
 }
 
@@ -45,14 +52,19 @@ async function inMemory(): Promise<Run> {
 
 class NotOpened extends Error {}
 
+const start = import.meta.env.SSR ? inMemory : inWorker
+
 /** Opens the database when it is first needed; after a failure the next statement tries again. */
 function open() {
-  opened ??= (import.meta.env.SSR ? inMemory() : inWorker()).catch((error: Error) => {
-    opened = undefined
-    log.error('the database could not be opened', error)
-    void alert('Unable to create Database. Please repost this error')
-    throw new NotOpened(error.message)
-  })
+  opened ??= start()
+    // a reload can cut off the download of the engine
+    .catch(() => pause(MOMENT).then(start))
+    .catch((error: Error) => {
+      opened = undefined
+      log.error('the database could not be opened', error)
+      void alert('Unable to create Database. Please repost this error')
+      throw new NotOpened(error.message)
+    })
   return opened
 }
 

@@ -20,6 +20,8 @@ export interface Result<R = Row> {
 
 const TRIES = 10
 const PAUSE = 100
+/** What browsers say of files that another page holds; the second is WebKit's. */
+const TAKEN = ['NoModificationAllowedError', 'InvalidStateError']
 
 /**
  * Opens the files that a browser keeps for the app. After a reload the old page may hold them a moment longer, so this
@@ -32,7 +34,7 @@ async function keptFiles(sqlite3: Sqlite3Static) {
     try {
       return await sqlite3.installOpfsSAHPoolVfs(settings)
     } catch (error) {
-      const taken = (error as Error).name === 'NoModificationAllowedError'
+      const taken = TAKEN.includes((error as Error).name)
       if (!taken || !left) return void log.warn('the database lasts only as long as this page', error)
       await new Promise((resolve) => setTimeout(resolve, PAUSE))
     }
