@@ -89,6 +89,15 @@ describe('the registration form', () => {
   })
 })
 
+test('whom a step forward leads to the form after the registration is led back home', async () => {
+  town = await openTown({ as: 'u1' })
+  await go('categories')
+  await go('registration')
+  openScreen(registration).close()
+  await pass(10)
+  expect(current.name).toBe('categories')
+})
+
 test('a registration on which the server breaks down signs nobody out', async () => {
   town = await openTown({ as: 'u1' })
   town.faults.push({ match: 'mobileappext/endUser', fail: 500 })

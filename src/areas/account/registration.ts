@@ -5,9 +5,11 @@ import { registerService } from '../../services/registerservice'
 import { context } from '../../shell/context'
 import { alert } from '../../shell/dialogs'
 import { failureText, isRefusal } from '../../shell/failures'
-import { go } from '../../shell/go'
+import { go, goBackTo } from '../../shell/go'
+import { homeState } from '../../shell/home'
 import { preferences } from '../../shell/preferences'
 import { busyWhile, once, whileOpen } from '../../shell/screen'
+import { signedIn } from '../../shell/session'
 import { fieldErrors } from '../../ui/fielderrors'
 
 declare module '../../shell/context' {
@@ -69,6 +71,9 @@ export function registration() {
       await alert(failureText(error))
     }
   })
+
+  // in a browser a step forward can lead here after the registration, and sending the form again would sign out
+  if (signedIn()) goBackTo(homeState())
 
   return reactive({ User, errors, sending, RegisterUser })
 }
