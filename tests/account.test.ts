@@ -234,13 +234,16 @@ describe('the start screen', () => {
     expect(current.name).toBe('weatherreport')
   })
 
-  test('sends a user whose record cannot be refreshed to the dashboard', async () => {
+  test.each([
+    ['cannot be refreshed to the dashboard', { fail: 500 }, 'categories'],
+    ['is long in coming to the home that they had', { delay: 60_000 }, 'Homecategories'],
+  ])('sends a user whose record %s', async (_, fault, state) => {
     town = await openTown({ as: 'u1' })
     preferences.LOGGED_USER = JSON.stringify({ ...user(), myHomeScreenFlag: true })
-    town.faults.push({ match: 'u1/mobile', fail: 500 })
+    town.faults.push({ match: 'u1/mobile', ...fault })
     openScreen(visitorhome)
-    await pass(10)
-    expect(current.name).toBe('categories')
+    await pass(3010)
+    expect(current.name).toBe(state)
   })
 
   test('greets a new device with its pictures, which it asks for only if the start of the app has none', async () => {

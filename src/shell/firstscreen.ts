@@ -10,7 +10,8 @@ let taken = false
 /** How long the first screen waits for the server's record of the user; then the stored one decides. */
 const RECORD_WAIT = 3000
 
-async function firstScreen() {
+/** The home of a user who is signed in, by a fresh record if that comes in time; else the start screen. */
+export async function firstScreen() {
   if (!signedIn()) return 'home'
   preload(homeState())
   const refreshed = refreshUser().then(homeState, () => {

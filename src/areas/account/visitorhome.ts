@@ -2,14 +2,14 @@ import { computed, reactive, ref } from 'vue'
 import { eventPage, flurryService } from '../../services/flurryservice'
 import { context } from '../../shell/context'
 import { chooseDashboardCountry, findCountry } from '../../shell/country'
+import { firstScreen } from '../../shell/firstscreen'
 import { go } from '../../shell/go'
-import { homeState } from '../../shell/home'
 import { homeKeys } from '../../shell/homekeys'
 import { log } from '../../shell/log'
 import { locateOnce, watchPosition } from '../../shell/position'
 import { preferences } from '../../shell/preferences'
 import { busyWhile, whileOpen } from '../../shell/screen'
-import { refreshUser, restoreUser, signedIn } from '../../shell/session'
+import { restoreUser, signedIn } from '../../shell/session'
 import { loadSliders } from '../../shell/sliders'
 import { write } from '../../shell/write'
 
@@ -23,13 +23,7 @@ export function visitorhome() {
   // home takes the place of this screen, since a step back to it would only lead home again
   async function welcomeBack() {
     preferences.STATUS = '0'
-    try {
-      await here(refreshUser())
-    } catch {
-      log.error('the user record could not be refreshed')
-      return go('categories', {}, { replace: true })
-    }
-    return go(homeState(), {}, { replace: true })
+    await go(await here(firstScreen()), {}, { replace: true })
   }
 
   write({ preferences: homeKeys })
