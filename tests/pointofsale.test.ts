@@ -668,6 +668,19 @@ describe('an employee', () => {
     expect([preferences.EMPIDVALUE, preferences.EMPID]).toEqual(['quincy', 'k30'])
   })
 
+  test('who has confirmed a refund is named by it, also if another one works here before it is sent', async () => {
+    const { opal } = await atWork()
+    const paid = almasPayment({ status: 'approved' })
+    const screen = await openRefund(paid)
+    screen.form.amount = '1'
+    void screen.submit()
+    const { pay } = await paymentQuestion()
+    town.faults.push({ match: 'transType', delay: 50 })
+    void pay()
+    setEmployee({ ...opal, empId: 'percy' })
+    expect([(await paymentResult()).heading, paid.balAmt]).toEqual(['Refund Processed', 40.5])
+  })
+
   test('takes a new password; where only the sign-out fails, only that is tried again', async () => {
     const [opal] = town.town.employees
     Object.assign(opal!, { phone: '12425550105' })

@@ -55,7 +55,7 @@ export function refund() {
     if (opened.failed.value) return
     if (whatIsLeft() !== known) return alert(refundedMeanwhile)
     const { endUserId, endUserName, cashBackTransId } = payment.value!
-    const sent = {
+    const giveBack = till.refund({
       endUserId,
       commCustId: company,
       publicChannelId: publicchannelid,
@@ -65,13 +65,13 @@ export function refund() {
       cashBackPayment: withCashBack,
       description: form.description,
       amount: !!given,
-    }
+    })
     async function send() {
       // another till may have been faster while the question was on show
       const reason = await opened
         .ask()
         .then((now) => (whatIsLeft(now) === known ? undefined : refundedMeanwhile), failureText)
-      return reason ? new Unsent(reason) : till.refund(sent)
+      return reason ? new Unsent(reason) : giveBack()
     }
     const done = given ? 'Refund Processed' : 'CASH Back Refund Processed'
     const lines: PaymentLine[] = given && withCashBack ? [['Scan & Pay Refund Amount:', given]] : []

@@ -66,9 +66,11 @@ const normal = {
   search: customerservice.searchfiltertransaction,
   process: (payment: Processed) => customerservice.putfortransactioneditpos(payment),
   cancel: (payment: Cancelled) => customerservice.cancelledpaymentscanandpay(payment),
-  /** `amount` is false if only the cash back is refunded */
-  refund: ({ amount, ...refund }: Refunded) =>
-    customerservice.scanandpaycashbakcrefund({ ...refund, scannedPayment: amount }),
+  /** Returns what sends the refund. `amount` is false if only the cash back is refunded. */
+  refund:
+    ({ amount, ...refund }: Refunded) =>
+    () =>
+      customerservice.scanandpaycashbakcrefund({ ...refund, scannedPayment: amount }),
   refunds: customerservice.scanandpayrefundlist,
   cashBackClerk: ({ cashBackClerkName }: PosTransaction) => cashBackClerkName,
   /** Refunds name the phone on which they were made */
@@ -115,8 +117,11 @@ const premium = {
   process: (payment: Processed) => customerservice.putfortransactioneditpospremium({ ...payment, ...employee() }),
   cancel: ({ commCustId, transactionId }: Cancelled) =>
     customerservice.cancelledpaymentscanandpaypremium({ commCustId, transactionId, ...employee() }),
-  refund: ({ amount, ...refund }: Refunded) =>
-    customerservice.scanandpaycashbakcrefundpremium({ ...refund, ...employee(), premiumPayment: amount }),
+  refund({ amount, ...refund }: Refunded) {
+    // another employee may have signed in before it is sent
+    const sent = { ...refund, ...employee(), premiumPayment: amount }
+    return () => customerservice.scanandpaycashbakcrefundpremium(sent)
+  },
   refunds: customerservice.scanandpayrefundlistpremium,
   cashBackClerk: ({ clerkName }: PosTransaction) => clerkName,
   showsPhone: true,
