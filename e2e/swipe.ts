@@ -10,5 +10,8 @@ export async function swipe(over: Locator, to: 'left' | 'up') {
     devtools.send('Input.dispatchTouchEvent', { type, touchPoints: part === undefined ? [] : [at(part)] })
   await touch('touchStart', 0.9)
   for (let part = 0.8; part > 0.1; part -= 0.1) await touch('touchMove', part)
+  // a finger that rests before it lifts leaves the page still: one that glides on takes the next tap for its stop
+  await over.page().waitForTimeout(150)
+  await touch('touchMove', 0.09)
   await touch('touchEnd')
 }
