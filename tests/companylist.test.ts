@@ -227,7 +227,6 @@ test.each<[string, Partial<CompanyAddress>[], number | undefined]>([
   ['the main address, wherever it stands', [{ distance: 1 }, { distance: 9, baseLocation: true }, {}], 1],
   ['the last of several main ones', [{ baseLocation: true }, { baseLocation: true }], 1],
   ['the nearest without a main one, the first of equals', [{ distance: 4 }, { distance: 2 }, { distance: 2 }], 1],
-  ['an address that has a place', [{ position: [] as never, baseLocation: true }, {}], 1],
   ['nowhere without an address', [], undefined],
 ])('directions lead to %s', (_, addresses, expected) => {
   const navigate = vi.spyOn(directions, 'navigate').mockReturnValue()

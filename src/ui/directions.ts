@@ -1,5 +1,4 @@
 import { directions, type Place } from '../platform/directions'
-import { isPlace } from '../rules/distances'
 import type { CompanyAddress } from '../services/records'
 
 const miles = ({ distance = Infinity }: CompanyAddress) => distance
@@ -14,7 +13,7 @@ const destination = (addresses: CompanyAddress[]) =>
 
 /** Shows the way to a company of a list, whose addresses give their longitude first. Returns where it leads. */
 export function ShowMap(addresses: CompanyAddress[] | undefined, from: Place) {
-  const address = destination((addresses ?? []).filter(({ position }) => isPlace(position)))
+  const address = destination((addresses ?? []).filter(({ position }) => position))
   if (!address) return
   const [longitude, latitude] = address.position
   const to: Place = [latitude, longitude]

@@ -1,4 +1,3 @@
-import { isPlace } from '../../rules/distances'
 import type { Id } from '../../rules/ids'
 import type { CommCust } from '../../services/customer/company'
 import { customerservice } from '../../services/customerservice'
@@ -17,7 +16,7 @@ export function takeCompany(page: CompanyPageData, record: CommCust) {
   showCompany(record)
   page.Customer = record
   page.ComcustomerLatlongarray = (record.commCustAddress ?? [])
-    .filter(({ position }) => isPlace(position))
+    .filter(({ position }) => position)
     .map((address) => ({ ...address, distance: distancefactory.GetDistanceFromMe(...address.position) }))
     .sort((a, b) => a.distance - b.distance)
 }
