@@ -257,6 +257,33 @@ describe('an order', () => {
   })
 
   test.each([
+    ['stayed', () => {}],
+    [
+      'came back before',
+      async () => {
+        await go('mcommorderlist', { companyid: 'k28' })
+        await pressBack()
+        await pause(50)
+        show(placeorder)
+      },
+    ],
+  ])('that was booked without an answer is no checkout any more for who %s', async (_, meanwhile) => {
+    fill('k28p3', 1)
+    shipTo('k28', unit4)
+    await go('productdetails', { productID: 'k28p3', companyid: 'k28' })
+    await go('deliverysection', { companyid: 'k28' })
+    const screen = await review()
+    town.faults.push({ match: '/create', delay: 200, times: 1, ...lost, done: true })
+    void screen.sendOrder()
+    await meanwhile()
+    const { press } = await paymentResult()
+    press('Ok')
+    await expect.poll(() => current.name).toBe('mcommercedashboard')
+    await pressBack()
+    await expect.poll(() => current.name).toBe('productdetails')
+  })
+
+  test.each([
     ['offline' as const, 'may have gone through'],
     [504, 'may have gone through'],
   ])('without an answer (%s) says so, and loads the cart again', async (fail, words) => {

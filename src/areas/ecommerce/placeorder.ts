@@ -1,4 +1,4 @@
-import { reactive, ref, watchEffect } from 'vue'
+import { reactive, ref, watch, watchEffect } from 'vue'
 import { ecommerceService } from '../../services/ecommerceservice'
 import type { CartLine, OrderUser } from '../../services/shop/records'
 import { goToCompanyPage } from '../../shell/companypages'
@@ -9,7 +9,7 @@ import { log } from '../../shell/log'
 import { locateOnce } from '../../shell/position'
 import { whileOpen } from '../../shell/screen'
 import { user } from '../../shell/session'
-import { payOnce, settle } from '../../shell/settle'
+import { payOnce, settle, underWay } from '../../shell/settle'
 import { serverTexts } from '../../shell/texts'
 import { fieldErrors } from '../../ui/fielderrors'
 import { creditWays, stay, tellResult, type Ways } from '../../ui/paymentresult'
@@ -55,12 +55,17 @@ export function placeorder() {
   const placed = ref(false)
   const here = whileOpen()
   const view = kept('view', () => ({ ended: false }))
-  // who comes back to an order that has gone through steps past the whole checkout; where no answer came, or the cart was
-  // filled again, the cart tells
-  if (view.ended)
-    void here(cart.ready()).then(() => {
-      if (cart.known && !cart.sellable) void afterOrder['Continue Shopping']()
-    })
+  /**
+   * Steps past the whole checkout if its order has gone through; where no answer came, or the cart was filled again, the
+   * cart tells.
+   */
+  async function leaveEnded() {
+    await here(cart.ready())
+    if (view.ended && cart.known && !cart.sellable) await afterOrder['Continue Shopping']()
+  }
+  if (view.ended) void leaveEnded()
+  // who has come back before the answer
+  if (underWay.value) watch(underWay, leaveEnded, { once: true })
   function refusedWays(type: string | undefined): Ways {
     if (type === 'RestrictedWallet')
       return { ...creditWays(type), 'Company page': () => goToCompanyPage(ID, pageBehindShop()), Close: stay }
@@ -104,7 +109,7 @@ export function placeorder() {
           words: placed.value ? texts.placeOrderAlert : undefined,
           done: afterOrder,
           refused: refusedWays,
-          unanswered: { 'My Orders': () => goOn('mcommorderlist', { companyid: ID }), Ok: stay },
+          unanswered: { 'My Orders': () => goOn('mcommorderlist', { companyid: ID }), Ok: leaveEnded },
         })
       },
       { sent, isOrder: true, isDone: () => true, perhaps },
