@@ -1,5 +1,6 @@
 import { afterEach, describe, expect, test, vi } from 'vitest'
 import { playerFor } from '../src/areas/channels/media/videos'
+import { camera } from '../src/platform/camera'
 import { directions } from '../src/platform/directions'
 import { askInTurn } from '../src/platform/permission'
 import { position } from '../src/platform/position'
@@ -12,7 +13,7 @@ import { answerDialogs, openScreen } from './town'
 const phone = vi.hoisted(() => ({ onPhone: true, onIos: true }))
 vi.mock(import('../src/platform/native'), () => phone)
 afterEach(() => {
-  phone.onIos = true
+  Object.assign(phone, { onPhone: true, onIos: true })
   vi.useRealTimers()
 })
 
@@ -255,4 +256,22 @@ test('a microphone that was refused says why nothing happens', async () => {
   vi.spyOn(plugin, 'requestPermissions').mockResolvedValueOnce({ speechRecognition: 'denied' })
   expect(await speech.listen('en-US', 'Say a name', new AbortController().signal)).toBeUndefined()
   expect(told).toEqual([expect.stringContaining('may not use the microphone')])
+})
+
+test('in a browser, a double tap leaves the first field in the page, since that one gets the picture', () => {
+  phone.onPhone = false
+  const page = new Set<object>()
+  class Field {
+    click() {}
+    remove() {
+      page.delete(this)
+    }
+  }
+  const body = { append: (field: Field) => page.add(field) }
+  vi.stubGlobal('document', { createElement: () => new Field(), body })
+  const choose = () => void camera.takePicture({ from: 'library', quality: 75 })
+  choose()
+  choose()
+  expect(page.size).toBe(2)
+  vi.unstubAllGlobals()
 })

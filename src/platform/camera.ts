@@ -50,16 +50,13 @@ async function pictureOfBrowser({ from, quality, width }: PictureOptions) {
   return canvas.toDataURL('image/jpeg', quality / 100).split(',')[1]
 }
 
-let chooser: HTMLInputElement | undefined
-
 function chosenFile(from: PictureOptions['from']) {
-  // not every browser tells that nothing was chosen
-  chooser?.remove()
-  const input = (chooser = document.createElement('input'))
+  const input = document.createElement('input')
   input.type = 'file'
   input.accept = 'image/*'
   if (from !== 'library') input.setAttribute('capture', from === 'camera' ? 'environment' : 'user')
-  // WebKit throws away a field that is not in the page, also while the user still chooses
+  // WebKit throws away a field that is not in the page, also while the user still chooses; after a double tap it is the
+  // first one that gets the picture
   input.hidden = true
   document.body.append(input)
   return new Promise<File | undefined>((resolve) => {
