@@ -130,16 +130,19 @@ test('a payment whose answer was not awaited is told once by the next start of w
   vi.restoreAllMocks()
 })
 
-test('"No Answer" counts as told once something is pressed after it', async () => {
-  const page = new EventTarget()
+const page = new EventTarget()
+test.each<[string, () => unknown, () => unknown]>([
+  ['pressed', () => openMessage({ html: 'Told' }), () => page.dispatchEvent(new Event('click'))],
+  ['closed by the back button', () => openMessage({ html: 'Told' }), () => openDialogs.at(-1)!.close()],
+  ['left by the back button', () => go('about', {}, { replace: true }), () => go('categories')],
+])('"No Answer" counts as told once it is %s', async (_, show, end) => {
   vi.stubGlobal('document', page)
   const forgotten = vi.spyOn(storage, 'remove')
-  const pay = (send: () => Promise<PaymentReply>) =>
-    settle(send, () => openMessage({ html: 'Told' }), { sent, isDone: isPaid })
+  const pay = (send: () => Promise<PaymentReply>) => settle(send, show, { sent, isDone: isPaid })
   await pay(reply(524))
   await pause(REST + 100)
   expect(forgotten).not.toHaveBeenCalled()
-  page.dispatchEvent(new Event('click'))
+  await end()
   await expect.poll(() => forgotten.mock.calls.length).toBe(1)
   await pay(reply(403))
   await expect.poll(() => forgotten.mock.calls.length).toBe(2)

@@ -68,6 +68,13 @@ const nextPress = () =>
     globalThis.document?.addEventListener('click', () => resolve(), { capture: true, once: true }),
   )
 
+/** Resolves once the dialog that is on top now has closed or, without one, the screen has, as by the back button. */
+function nextGone() {
+  const [screen, top] = [current.opened, openDialogs.at(-1)]
+  const isGone = () => (top ? !openDialogs.includes(top) : current.opened !== screen)
+  return new Promise<void>((resolve) => watch(isGone, () => resolve(), { once: true, flush: 'sync' }))
+}
+
 const refused = ({ type, message }: { type?: string; message?: string } = {}): Outcome<never> => ({
   is: 'refused',
   type,
@@ -112,9 +119,10 @@ export async function settle<Reply>(
     // not at once: a reload of the page breaks off the call, and the closing page cannot tell the user of that, and what
     // is told while the app lies in the background is not seen before it comes back
     void lifecycle.inSight().then(async () => {
+      const gone = nextGone()
       await pause(REST)
       // WebKit shows the closing page until the next one has loaded, so "No Answer" is read only once it is pressed away
-      if (outcome.is === 'unanswered') await nextPress()
+      if (outcome.is === 'unanswered') await Promise.race([nextPress(), gone])
       forget()
     })
   } finally {
