@@ -256,17 +256,15 @@ describe('an order', () => {
     expect(current.name).toBe(state)
   })
 
+  async function leaveAndComeBack() {
+    await go('mcommorderlist', { companyid: 'k28' })
+    await pressBack()
+    await pause(50)
+    show(placeorder)
+  }
   test.each([
     ['stayed', () => {}],
-    [
-      'came back before',
-      async () => {
-        await go('mcommorderlist', { companyid: 'k28' })
-        await pressBack()
-        await pause(50)
-        show(placeorder)
-      },
-    ],
+    ['came back before', leaveAndComeBack],
   ])('that was booked without an answer is no checkout any more for who %s', async (_, meanwhile) => {
     fill('k28p3', 1)
     shipTo('k28', unit4)
@@ -281,6 +279,26 @@ describe('an order', () => {
     await expect.poll(() => current.name).toBe('mcommercedashboard')
     await pressBack()
     await expect.poll(() => current.name).toBe('productdetails')
+  })
+
+  test('by "Buy Now" is no checkout any more for who came back before its answer', async () => {
+    const cartId = fill('k28p3', 1)
+    const [line] = town.town.carts
+    beginCheckout('k28', { from: 'buynow', bought: { productId: 'k28p3', cartId, attributes: [] } })
+    shipTo('k28', unit4)
+    const screen = await review()
+    // this server leaves the line to the app
+    const { fetch } = globalThis
+    vi.stubGlobal('fetch', async (url: string, init?: RequestInit) => {
+      const reply = await fetch(url, init)
+      if (url.endsWith('/create')) town.town.carts.push(line!)
+      return reply
+    })
+    town.faults.push({ match: '/create', delay: 200 }, { match: 'deleteProduct', delay: 200 })
+    void screen.sendOrder()
+    await leaveAndComeBack()
+    ;(await paymentResult()).press('Ok')
+    await expect.poll(() => current.name).toBe('mcommercedashboard')
   })
 
   test.each([

@@ -64,8 +64,9 @@ export function placeorder() {
     if (view.ended && cart.known && !cart.sellable) await afterOrder['Continue Shopping']()
   }
   if (view.ended) void leaveEnded()
-  // who has come back before the answer
-  if (underWay.value) watch(underWay, leaveEnded, { once: true })
+  // who has come back before the answer, after which a line of "Buy Now" is still being taken out of the cart
+  if (underWay.value)
+    watch(underWay, () => view.ended && here(cartOf(ID).settled()).then(cart.load).then(leaveEnded), { once: true })
   function refusedWays(type: string | undefined): Ways {
     if (type === 'RestrictedWallet')
       return { ...creditWays(type), 'Company page': () => goToCompanyPage(ID, pageBehindShop()), Close: stay }
