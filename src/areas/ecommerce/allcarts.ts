@@ -13,6 +13,7 @@ export function allcarts() {
   const carts = loaded(() => ecommerceService.getdatashoppingcart(user()!.id))
   // an order empties its cart
   listen('settled', carts.load)
+  listen('leftCart', carts.load)
   return reactive({
     carts,
     open({ companyId, companyName }: ShopCartEntry) {

@@ -15,7 +15,7 @@ import { fieldErrors } from '../../ui/fielderrors'
 import { creditWays, stay, tellResult, type Ways } from '../../ui/paymentresult'
 import { forgetOrdered } from './bought'
 import { checkoutEnd } from './checkout'
-import { cartOf, folderPicker, wishOf } from './lines'
+import { cartOf, folderPicker, takeFromCart, wishOf } from './lines'
 import { shopOrder } from './order'
 import { orderBasis } from './orderbasis'
 import { pickupStores } from './pickup'
@@ -98,9 +98,7 @@ export function placeorder() {
           endCheckout()
           forgetOrdered(ID, order)
           if (order.checkOutFrom === 'buynow')
-            cartOf(ID)
-              .change(() => ecommerceService.deleteformcartlist(me.id, bought!.cartId))
-              .catch(() => log.error('what was bought at once still lies in the cart'))
+            takeFromCart(ID, bought!.cartId).catch(() => log.error('what was bought at once still lies in the cart'))
           void countBadge('cart')
         }
         placed.value = outcome.is === 'done'
