@@ -19,6 +19,8 @@ test('a new user creates the PIN of the wallet, forgets it, and chooses another'
   await expect(page.getByRole('heading', { name: 'Create Wallet PIN' })).toBeVisible()
   await choose('2580')
   for (const [place, question] of questions.entries()) {
+    // a tap close to the one that chose the last question, and as soon, would count as a double tap
+    await page.waitForTimeout(500)
     await page.getByRole('button', { name: `Question ${place + 1}` }).tap()
     await page.getByRole('option', { name: question }).tap()
     await page.getByLabel(`Answer ${place + 1}`).fill(`It is ${place}`)
