@@ -1,7 +1,8 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { effectScope } from 'vue'
+import { effectScope, ref } from 'vue'
 import { tapWhatWasMeant } from '../src/frame/sametap'
 import { openDialogs, openMessage } from '../src/shell/dialogs'
+import { openMenu } from '../src/shell/menus'
 import { pause } from '../src/shell/screen'
 
 const page = new EventTarget()
@@ -18,7 +19,7 @@ function tap(clientX = 0, detail = 1) {
   return page.dispatchEvent(event('click', { detail }))
 }
 
-test('taps that closed a dialog press nothing beneath it, and the next one counts at once', async () => {
+test('taps that closed a dialog or a menu press nothing beneath it, and the next one counts at once', async () => {
   vi.stubGlobal('addEventListener', page.addEventListener.bind(page))
   scope.run(tapWhatWasMeant)
   const closeByTap = async () => {
@@ -35,6 +36,14 @@ test('taps that closed a dialog press nothing beneath it, and the next one count
 
   await closeByTap()
   expect([tap(0, 0), tap(100)]).toEqual([true, true])
+
+  // a menu that a tap beside it closes
+  openMenu.value = ref(true)
+  await pause(450)
+  expect(tap()).toBe(true)
+  await pause(5)
+  openMenu.value = undefined
+  expect(tap()).toBe(false)
 
   // closed by the back button
   void openMessage({ html: 'Really?' })

@@ -1,5 +1,6 @@
 import { watch } from 'vue'
 import { openDialogs } from '../shell/dialogs'
+import { openMenu } from '../shell/menus'
 import { REST } from '../shell/resting'
 
 /** Taps are one series while each follows the last within `REST` and no more than this many points away. */
@@ -8,7 +9,7 @@ const NEAR = 40
 /**
  * Ignores taps on buttons that appeared during a series of taps. Somebody who taps "Proceed" ten times must not press
  * "Place your order", which the next screen shows at the same place. The CSS animation "rest", which every button starts
- * with, tells when a button has appeared. What lay beneath a dialog that closed during the taps is ignored too.
+ * with, tells when a button has appeared. What lay beneath a dialog or a menu that closed during the taps is ignored too.
  */
 export function tapWhatWasMeant() {
   const appeared = new WeakMap<EventTarget, number>()
@@ -17,7 +18,7 @@ export function tapWhatWasMeant() {
   let last = { timeStamp: 0, clientX: 0, clientY: 0 }
 
   watch(
-    () => openDialogs.length,
+    () => openDialogs.length + Number(!!openMenu.value),
     (now, before) => now < before && (uncovered = performance.now()),
     { flush: 'sync' },
   )
