@@ -3,52 +3,68 @@ import { effectScope, ref } from 'vue'
 import { tapWhatWasMeant } from '../src/frame/sametap'
 import { openDialogs, openMessage } from '../src/shell/dialogs'
 import { openMenu } from '../src/shell/menus'
-import { pause } from '../src/shell/screen'
 
-const page = new EventTarget()
+/** What the taps hit: nothing that lies over the screen, or this */
+let over: { isConnected: boolean } | null = null
+const page = Object.assign(new EventTarget(), { closest: () => over })
 const scope = effectScope()
 afterEach(() => {
   scope.stop()
+  vi.useRealTimers()
   vi.unstubAllGlobals()
 })
+const wait = (milliseconds: number) => vi.advanceTimersByTime(milliseconds)
 
 /** Taps the page and tells whether that counts. */
 function tap(clientX = 0, detail = 1) {
-  const event = (type: string, more: object) => Object.assign(new Event(type, { cancelable: true }), more)
+  const timeStamp = { value: performance.now() }
+  const event = (type: string, more: object) =>
+    Object.assign(Object.defineProperty(new Event(type, { cancelable: true }), 'timeStamp', timeStamp), more)
   if (detail) page.dispatchEvent(event('pointerdown', { clientX, clientY: 0 }))
   return page.dispatchEvent(event('click', { detail }))
 }
 
-test('taps that closed a dialog or a menu press nothing beneath it, and the next one counts at once', async () => {
+test('taps that closed a dialog or a menu press nothing beneath it, and the next one counts at once', () => {
+  // the clock is the test's, so that a slow machine makes no resting finger of a quick one
+  vi.useFakeTimers({ toFake: ['performance'] })
   vi.stubGlobal('addEventListener', page.addEventListener.bind(page))
   scope.run(tapWhatWasMeant)
-  const closeByTap = async () => {
+  const closeByTap = () => {
     void openMessage({ html: 'Really?' })
     const counts = tap()
-    await pause(5)
+    wait(5)
     openDialogs[0]!.close()
     return counts
   }
-  await pause(5)
-  expect([await closeByTap(), tap(), tap()]).toEqual([true, false, false])
-  await pause(450)
+  wait(500)
+  expect([closeByTap(), tap(), tap()]).toEqual([true, false, false])
+  wait(450)
   expect(tap()).toBe(true)
 
-  await closeByTap()
+  closeByTap()
   expect([tap(0, 0), tap(100)]).toEqual([true, true])
 
   // a menu that a tap beside it closes
   openMenu.value = ref(true)
-  await pause(450)
+  wait(450)
   expect(tap()).toBe(true)
-  await pause(5)
+  wait(5)
   openMenu.value = undefined
   expect(tap()).toBe(false)
 
+  // the scanner, which is none of these dialogs
+  wait(450)
+  over = { isConnected: true }
+  expect(tap()).toBe(true)
+  over.isConnected = false
+  expect(tap()).toBe(false)
+  over = null
+  expect(tap(100)).toBe(true)
+
   // closed by the back button
   void openMessage({ html: 'Really?' })
-  await pause(450)
+  wait(450)
   openDialogs[0]!.close()
-  await pause(5)
+  wait(5)
   expect(tap()).toBe(true)
 })

@@ -16,6 +16,8 @@ export function tapWhatWasMeant() {
   let first = 0
   let uncovered = 0
   let last = { timeStamp: 0, clientX: 0, clientY: 0 }
+  /** What the taps began in, where it lies over the screen: the scanner is not among the dialogs. */
+  let over: Element | null = null
 
   watch(
     () => openDialogs.length + Number(!!openMenu.value),
@@ -29,7 +31,10 @@ export function tapWhatWasMeant() {
     'pointerdown',
     (tap) => {
       const away = Math.hypot(tap.clientX - last.clientX, tap.clientY - last.clientY)
-      if (tap.timeStamp - last.timeStamp > REST || away > NEAR) first = tap.timeStamp
+      if (tap.timeStamp - last.timeStamp > REST || away > NEAR) {
+        first = tap.timeStamp
+        over = (tap.target as Element).closest('[role=dialog]')
+      }
       last = tap
     },
     true,
@@ -39,7 +44,8 @@ export function tapWhatWasMeant() {
     (click) => {
       // clicks without a `detail` come from the keyboard or from the app itself, and always count
       if (!click.detail) return
-      if (uncovered <= first && !click.composedPath().some((target) => appeared.get(target)! > first)) return
+      const isUncovered = uncovered > first || over?.isConnected === false
+      if (!isUncovered && !click.composedPath().some((target) => appeared.get(target)! > first)) return
       click.preventDefault()
       click.stopPropagation()
     },
