@@ -1,4 +1,5 @@
-import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
+import { ref } from 'vue'
 import type { Sandbox } from '../sandbox/server'
 import { addresses } from '../src/areas/ecommerce/addresses'
 import { beginCheckout, checkoutEnd, checkoutOf, shipTo } from '../src/areas/ecommerce/checkout'
@@ -9,6 +10,8 @@ import { home } from '../src/areas/ecommerce/home'
 import { shopOrder } from '../src/areas/ecommerce/order'
 import { payment } from '../src/areas/ecommerce/payment'
 import { placeorder } from '../src/areas/ecommerce/placeorder'
+import { product } from '../src/areas/ecommerce/product'
+import { shop } from '../src/areas/ecommerce/shop'
 import type { Place } from '../src/platform/directions'
 import { readAddress } from '../src/rules/addresses'
 import { money } from '../src/rules/money'
@@ -17,6 +20,7 @@ import { pressBack } from '../src/shell/back'
 import { openDialogs } from '../src/shell/dialogs'
 import { raise } from '../src/shell/events'
 import { current, go } from '../src/shell/go'
+import { openMenu } from '../src/shell/menus'
 import { pause } from '../src/shell/screen'
 import { underWay } from '../src/shell/settle'
 import { write } from '../src/shell/write'
@@ -279,6 +283,33 @@ describe('an order', () => {
     await expect.poll(() => current.name).toBe('mcommercedashboard')
     await pressBack()
     await expect.poll(() => current.name).toBe('productdetails')
+  })
+
+  test('that was booked without an answer leaves alone the menu that was opened while the cart is looked at', async () => {
+    fill('k28p3', 1)
+    shipTo('k28', unit4)
+    const screen = await review()
+    town.faults.push({ match: '/create', times: 1, ...lost, done: true }, { match: 'cartProductDetails', delay: 100 })
+    void screen.sendOrder()
+    ;(await paymentResult()).press('Ok')
+    openMenu.value = ref(true)
+    onTestFinished(() => void (openMenu.value = undefined))
+    await expect.poll(() => screen.basis.cart.lines).toEqual([])
+    await pause(50)
+    expect(current.name).toBe('placingorderpage')
+  })
+
+  test('that was booked without an answer is no longer counted on the cart', async () => {
+    fill('k28p3', 1)
+    shipTo('k28', unit4)
+    const screen = await review()
+    town.faults.push({ match: '/create', delay: 100, times: 1, ...lost, done: true })
+    void screen.sendOrder()
+    await go('productdetails', { productID: 'k28p2', companyid: 'k28' })
+    show(product)
+    await expect.poll(() => shop.cart).toBe(1)
+    ;(await paymentResult()).press('Ok')
+    await expect.poll(() => shop.cart).toBe(0)
   })
 
   test('by "Buy Now" is no checkout any more for who came back before its answer', async () => {

@@ -6,6 +6,7 @@ import { pageBehindShop } from './road'
 import { alert } from '../../shell/dialogs'
 import { go, kept, paramsOf, setTitle } from '../../shell/go'
 import { log } from '../../shell/log'
+import { openMenu } from '../../shell/menus'
 import { locateOnce } from '../../shell/position'
 import { whileOpen } from '../../shell/screen'
 import { user } from '../../shell/session'
@@ -57,11 +58,11 @@ export function placeorder() {
   const view = kept('view', () => ({ ended: false }))
   /**
    * Steps past the whole checkout if its order has gone through; where no answer came, or the cart was filled again, the
-   * cart tells.
+   * cart tells. That may take a while, and closes no menu that was opened meanwhile.
    */
   async function leaveEnded() {
     await here(cart.ready())
-    if (view.ended && cart.known && !cart.sellable) await afterOrder['Continue Shopping']()
+    if (view.ended && cart.known && !cart.sellable && !openMenu.value) await afterOrder['Continue Shopping']()
   }
   if (view.ended) void leaveEnded()
   // who has come back before the answer, after which a line of "Buy Now" is still being taken out of the cart
@@ -93,13 +94,15 @@ export function placeorder() {
     await settle(
       () => ecommerceService.purchaceproduct(ID, order),
       (outcome, stayed) => {
-        if (outcome.is !== 'refused') view.ended = true
+        if (outcome.is !== 'refused') {
+          view.ended = true
+          void countBadge('cart')
+        }
         if (outcome.is === 'done') {
           endCheckout()
           forgetOrdered(ID, order)
           if (order.checkOutFrom === 'buynow')
             takeFromCart(ID, bought!.cartId).catch(() => log.error('what was bought at once still lies in the cart'))
-          void countBadge('cart')
         }
         placed.value = outcome.is === 'done'
         return tellResult(outcome, stayed, {
