@@ -190,6 +190,15 @@ describe('"Buy Now" once more', () => {
     expect(checkoutOf('k28').bought?.cartId).toBe(town.town.carts.at(-1)!.cartId)
   })
 
+  test('buys as many as are chosen where the first try has not arrived, beside what lay there', async () => {
+    answerDialogs()
+    await put('k28p3', {}, 2)
+    town.faults.push({ match: 'createCart', fail: 'offline', times: 1 })
+    await buy('k28p3')
+    await buy('k28p3')
+    expect(saved()).toEqual(['k28p3 3'])
+  })
+
   test('adds nothing either where the answer got lost and the app was closed, until all was ordered', async () => {
     answerDialogs()
     const device = vi.spyOn(storage, 'set')

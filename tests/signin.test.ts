@@ -35,13 +35,16 @@ const pay = () =>
   })
 
 test.each(people)('a %s is signed in anew when calls are refused, once for all of them', async (_, as) => {
-  const { town, count } = await open(as)
+  const { town, count, faults } = await open(as)
   endSignIns(town)
   const replies = await Promise.all([read(), read(), read()])
   expect(replies.every((reply) => Array.isArray(reply))).toBe(true)
   expect([count('checkTokenStatus'), count('GET ')]).toEqual([1, 6])
-  // and again, however soon the new one ends
+  // and again, however soon the new one ends, also after a try that has failed
   endSignIns(town)
+  faults.push({ match: 'oken', fail: 'offline' })
+  await expect(read()).rejects.toMatchObject({ status: 403 })
+  faults.length = 0
   await read()
 })
 

@@ -37,9 +37,9 @@ async function comeBack(away: number) {
   if (fix) await readPlace(fix)
 }
 
-const askAgain = () => void comeBack(Infinity)
+const renewAll = () => void comeBack(Infinity)
 /** A phone may wake before its network: what was asked for in vain is then asked for once more. */
-const askLater = () => lifecycle.onNetworkBack(askAgain)
+const askLater = () => lifecycle.onNetworkBack(renewAll)
 
 async function checkNetwork() {
   if (await lifecycle.isOnline()) return
