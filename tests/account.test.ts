@@ -58,7 +58,11 @@ describe('the registration form', () => {
   })
 
   test('stands as it was sent until a code is accepted', async () => {
-    const form = () => openScreen(registration).screen.User
+    const form = () => {
+      const { screen, close } = openScreen(registration)
+      close()
+      return screen.User
+    }
     await fillIn()
     await go('categories')
     await go('registration')
@@ -96,6 +100,21 @@ test('whom a step forward leads to the form after the registration is led back h
   openScreen(registration).close()
   await pass(10)
   expect(current.name).toBe('categories')
+})
+
+test('who has stepped back to the form is led home from it once the code is accepted', async () => {
+  await go('categories')
+  await fillIn()
+  const { screen, close } = openScreen(otp)
+  town.faults.push({ match: 'validateOtp', delay: 50 })
+  screen.OTPCode = town.town.codes[0]!.otp
+  void screen.Verify()
+  stepBack()
+  close()
+  const form = openScreen(registration)
+  await pass(100)
+  form.close()
+  expect([current.name, signedIn()]).toEqual(['categories', true])
 })
 
 test('a registration on which the server breaks down signs nobody out', async () => {

@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { reactive, watch } from 'vue'
 import { isEmail } from '../../rules/texts'
 import type { EndUser } from '../../services/records'
 import { registerService } from '../../services/registerservice'
@@ -72,8 +72,9 @@ export function registration() {
     }
   })
 
-  // in a browser a step forward can lead here after the registration, and sending the form again would sign out
-  if (signedIn()) goBackTo(homeState())
+  // in a browser a step forward can lead here after the registration, or a step back before the code is accepted, and
+  // sending the form again would sign out
+  watch(signedIn, (registered) => registered && goBackTo(homeState()), { immediate: true })
 
   return reactive({ User, errors, sending, RegisterUser })
 }
