@@ -466,7 +466,11 @@ describe('accounts', () => {
     for (const fail of [429, 503]) town.faults.push({ match: 'pairWithAuthCode', fail, times: 1 })
     await fresh.linkOpened()
     await fresh.linkOpened()
-    expect([told.length, openDialogs.length, !!fresh.opened]).toEqual([2, 0, true])
+    endSignIns(town.town)
+    // the new token fails to come until the accounts are asked for
+    for (const match of ['checkTokenStatus', 'generateToken']) town.faults.push({ match, fail: 500, times: 1 })
+    await fresh.linkOpened()
+    expect([told.length, openDialogs.length, !!fresh.opened]).toEqual([3, 0, true])
     endSignIns(town.town)
     void fresh.linkOpened()
     expect((await dialog()).message!.html).toBe(town.town.texts.sanddollaractcreatesucc)

@@ -1,9 +1,9 @@
 import { computed, reactive, shallowRef } from 'vue'
 import type { Id } from '../../rules/ids'
-import { RequestFailed } from '../../services/http'
+import { http, RequestFailed } from '../../services/http'
 import { paymentservice, type SandDollarAccount } from '../../services/paymentservice'
 import { alert, openMessage } from '../../shell/dialogs'
-import { changeText, failureText, isRefusal, serverWords } from '../../shell/failures'
+import { changeText, failureText, isJudged, isRefusal, serverWords } from '../../shell/failures'
 import { preferences, storedRecord } from '../../shell/preferences'
 import { loaded, once, whileOpen } from '../../shell/screen'
 import { user } from '../../shell/session'
@@ -86,14 +86,18 @@ export function newaccount(linked: (id: Id) => unknown, another: () => unknown) 
     const { code, walletId, label } = opened.value!
     let id: Id | undefined
     let accounts: SandDollarAccount[] | undefined
+    /** The code was refused for a sign-in that had ended, and that came back only with the list of accounts */
+    let tooEarly = false
     const linking = inProgress(async () => {
       try {
         const { data } = await paymentservice.sanddollarauthcode(code, walletId, label, 'parent')
         id = data[0]!.id
       } catch (error) {
+        const { token } = http
         // a code that was used is refused, also if its answer was lost: then the account is in the list
         accounts = await paymentservice.getsanddollaraccounts().catch(() => undefined)
         id = accounts?.find(({ actNum }) => actNum === label)?.id
+        tooEarly = isRefusal(error) && !isJudged(error) && http.token !== token
         if (id === undefined) throw error
       }
       keep(me.id)
@@ -101,9 +105,9 @@ export function newaccount(linked: (id: Id) => unknown, another: () => unknown) 
     try {
       await here(linking)
     } catch (error) {
-      // a server that has too much to do has not looked at the code
+      // a server that has too much to do has not looked at the code, nor has one that wanted a new sign-in first
       const isBusy = error instanceof RequestFailed && [429, 503].includes(error.status)
-      if (isBusy || (!isRefusal(error) && !serverWords(error))) return tellQuoted(error)
+      if (isBusy || tooEarly || (!isRefusal(error) && !serverWords(error))) return tellQuoted(error)
       return accounts ? tellRefused(error) : tellNoAccounts()
     }
     if (id === undefined) return
