@@ -14,6 +14,7 @@ import { scanner } from '../src/platform/scanner'
 import type { CompanyEvent } from '../src/services/customer/payments'
 import { context } from '../src/shell/context'
 import { openDialogs } from '../src/shell/dialogs'
+import { raise } from '../src/shell/events'
 import { current, go, stepBack } from '../src/shell/go'
 import { preferences } from '../src/shell/preferences'
 import { user } from '../src/shell/session'
@@ -208,6 +209,21 @@ describe('tickets', () => {
     await expect.poll(() => screen.failed).toBe(true)
     expect(screen.canBuy).toBe(false)
   })
+})
+
+test('tickets that are still being bought join those of their event, whose codes stay where there is no network', async () => {
+  const ticket = { eventId: 'k43event1', endUserId: 'u1', createdDtTime: 1, status: 'notverified' as const }
+  town.town.tickets.push({ ...ticket, id: 't1', code: 't1' })
+  await go('custEVenttransactions', { ID: 'k43event1', custName: 'Rush', CommCustIDV: 'k43', CommcustNameva: 'Rushin' })
+  const { screen } = openScreen(eventtickets)
+  const shown = () => [screen.failed, screen.tickets?.length]
+  await expect.poll(shown).toEqual([false, 1])
+  town.town.tickets.push({ ...ticket, id: 't2', code: 't2' })
+  void raise('settled')
+  await expect.poll(shown).toEqual([false, 2])
+  town.faults.push({ match: '', fail: 'offline' })
+  void raise('settled')
+  await expect.poll(shown).toEqual([true, 2])
 })
 
 test('the view of a ticket shows the one that was tapped, although others were bought since', async () => {

@@ -35,3 +35,31 @@ test('a search that failed leaves nothing of the one before, and an emptied list
   await new Promise((resolve) => setTimeout(resolve))
   expect(list).toMatchObject({ failed: false, loading: false, page: 0, shown: [] })
 })
+
+test('all pages that are there are asked for again, and stay until the new ones have come; if none come, they go', async () => {
+  let age = 'old'
+  const request = async (_: string, page: number) => {
+    if (age === 'lost') throw new Error()
+    return rows(page < 2 ? 10 : 5).map(({ id }) => ({ id: `${age}${page}.${id}` }))
+  }
+  const list = pagedList({ request, limit: 10 })
+  await list.open('all')
+  await list.next()
+  const shown = () => [list.page, list.shown.length, list.shown.at(-1)?.id, list.ended]
+  age = 'new'
+  const asked = list.again()
+  expect([list.loading, ...shown()]).toEqual([true, 2, 20, 'old1.9', false])
+  await asked
+  expect(shown()).toEqual([2, 20, 'new1.9', false])
+  // a page that is under way belongs to the old ones
+  void list.next()
+  await list.again()
+  await list.next()
+  expect(shown()).toEqual([3, 25, 'new2.4', true])
+  age = 'lost'
+  await list.again()
+  expect([list.failed, list.page, list.shown]).toEqual([true, 0, []])
+  age = 'back'
+  await list.next()
+  expect(shown()).toEqual([3, 25, 'back2.4', true])
+})

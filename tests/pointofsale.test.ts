@@ -17,6 +17,7 @@ import { tills } from '../src/areas/pointofsale/tills'
 import { totals } from '../src/areas/pointofsale/totals'
 import { pressBack } from '../src/shell/back'
 import { openDialogs } from '../src/shell/dialogs'
+import { raise } from '../src/shell/events'
 import { setEmployee } from '../src/shell/employee'
 import { noConnection } from '../src/shell/failures'
 import { current, go, goByName, scrolled, stepBack } from '../src/shell/go'
@@ -472,6 +473,66 @@ describe.each(sides)('the point of sale of $company', (at) => {
     await pressBack()
     await isAt('posbatchreportgen')
     expect(openScreen(totals).screen.sums!.net!.result).toBeGreaterThan(result)
+  })
+
+  test('adds what was still under way to the totals of a batch, and shows none that may lack it', async () => {
+    await open('posbatchreport')
+    const { screen } = openScreen(filter)
+    screen.form.member = 'all'
+    await screen.submit()
+    const sums = openScreen(totals).screen
+    const result = () => sums.sums?.net?.result
+    const before = result()!
+    almasPayment({ status: 'approved', updatedDate: 1 })
+    town.faults.push({ match: 'BatchReport', delay: 50, times: 1 })
+    void raise('settled')
+    expect(result()).toBe(before)
+    await expect.poll(result).toBeGreaterThan(before)
+
+    town.faults.push({ match: 'BatchReport', fail: 500, times: 2 })
+    void raise('settled')
+    await expect.poll(() => sums.failed).toBe(true)
+    // another choice that fails does not bring back the old ones
+    await sums.chooseType('Refunds')
+    expect([sums.failed, sums.question.type, told]).toEqual([true, 'ALL', []])
+    await sums.again()
+    expect([sums.failed, result()! > before]).toEqual([false, true])
+  })
+
+  test('adds a refund that was still under way to a report and to the refunds', async () => {
+    const payment = almasPayment({ status: 'approved' })
+    const screen = await openRefund(payment)
+    screen.form.amount = '1'
+    town.faults.push({ match: 'WithCashback', delay: 300 })
+    void screen.submit()
+    void (await paymentQuestion()).pay()
+    await expect.poll(() => sent('PUT')).toBe(1)
+
+    await open('myrefundsfilter')
+    const asked = openScreen(filter).screen
+    asked.form.member = 'all'
+    await asked.submit()
+    const found = openScreen(list).screen
+    const all = openScreen(refundlist).screen
+    await expect.poll(() => found.rows.page && all.refunds.length).toBeGreaterThan(0)
+    const shown = () => [found.rows.shown.length, all.refunds.length]
+    const [rows, refunds] = shown() as [number, number]
+    expect(found.rows.shown[0]!.mainTransaction.transactionId).not.toBe(payment.transactionId)
+    ;(await paymentResult()).press('Ok')
+    await expect.poll(shown).toEqual([rows + 1, refunds + 1])
+    expect(found.rows.shown[0]!.mainTransaction.transactionId).toBe(payment.transactionId)
+  })
+
+  test('asks once more for a report that was on its way when a payment ended', async () => {
+    await open('myrefundsfilter')
+    const { screen } = openScreen(filter)
+    screen.form.member = 'all'
+    const submitted = screen.submit()
+    void raise('settled')
+    await submitted
+    const found = openScreen(list).screen
+    await expect.poll(() => found.rows.shown.length).toBeGreaterThan(0)
+    expect(sent('ManagerReport')).toBe(2)
   })
 
   test('lists refunds of both kinds, and shows the one that was tapped', async () => {

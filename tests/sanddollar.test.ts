@@ -5,6 +5,7 @@ import { endSignIns, tokenFor } from '../sandbox/town/town'
 import { scanner } from '../src/platform/scanner'
 import { protectedStorage } from '../src/platform/storage'
 import { openDialogs } from '../src/shell/dialogs'
+import { raise } from '../src/shell/events'
 import { current, go } from '../src/shell/go'
 import { loadPreferences, preferences } from '../src/shell/preferences'
 import { replaceUser, setToken } from '../src/shell/session'
@@ -583,6 +584,29 @@ describe('transactions of an account', () => {
     await expect.poll(() => screen.sdtransactions?.length).toBe(130)
     screen.touched(50, 500)
     expect([times('/140/a1'), times('transactions/startDate')]).toEqual([1, 6])
+  })
+
+  test('once money has moved, the period on show is asked for again as far as it was loaded; old rows deny nothing', async () => {
+    const screen = await open()
+    screen.touched(0, 500)
+    await expect.poll(() => screen.sdtransactions?.length).toBe(110)
+    screen.period.start = new Date()
+    town.town.accounts
+      .find(({ id }) => id === 'a1')!
+      .movements.unshift({
+        id: 'new',
+        amt: 5,
+        direction: 'out',
+        party: 'Alma Rolle',
+        createdDtTime: Math.floor(Date.now() / 1000),
+      })
+    void raise('settled')
+    await expect.poll(() => screen.sdtransactions?.[0]!.id).toBe('new')
+    expect(screen.sdtransactions).toHaveLength(110)
+    town.faults.push({ match: 'transactions/startDate', fail: 500 })
+    void raise('settled')
+    await expect.poll(() => [screen.loading.on, screen.sdtransactions]).toEqual([false, undefined])
+    expect(told).toEqual([])
   })
 
   test('rows never stand under another period, neither after a late reply nor after a failure', async () => {

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import type { Sandbox } from '../sandbox/server'
 import { nativeDialogs } from '../src/platform/dialogs'
 import { storage } from '../src/platform/storage'
@@ -69,6 +69,20 @@ test('the next payment can be sent once the outcome is on show, answered or not;
   expect(openDialogs.map(({ message }) => message!.html)).toEqual(['Thank you'])
   expect([underWay.value, old]).toEqual([false, 1])
   expect(town.calls.filter((call) => call.includes('donate'))).toHaveLength(1)
+})
+
+test.each([
+  ['lost answer may be booked after it: what is on show is old once more when its message has closed', 524, 2],
+  ['refusal is final', 403, 1],
+])('a %s', async (_, status, times) => {
+  let old = 0
+  onTestFinished(listen('settled', () => old++))
+  await settle(reply(status), () => openMessage({ html: 'Told' }), { sent, isDone: isPaid })
+  await pause(5)
+  expect(old).toBe(1)
+  openDialogs[0]!.close()
+  await pause(5)
+  expect(old).toBe(times)
 })
 
 test('whoever leaves beneath the message of an outcome is not led on from the screen that paid', async () => {

@@ -59,6 +59,10 @@ test('the list of all shops leads to the orders of one, page by page, and back',
   await list.next()
   await list.next()
   expect([list.shown.length, list.ended, list.shown[0]!.id]).toEqual([45, true, waiting])
+  // a payment ends elsewhere while somebody reads on the last page
+  orderOf(waiting).status = 5
+  void raise('settled')
+  await expect.poll(() => [list.shown.length, list.shown[0]!.status]).toEqual([45, 5])
   await one.open(list.shown[0]!)
   expect(current.name).toBe('orderdetailspage')
   for (const state of ['orderbycomapnypage', 'orderslistpage', 'categories']) {

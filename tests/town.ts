@@ -25,7 +25,7 @@ const empty = async () => ({ render: () => null })
  * stands in Nassau. With `as` that person is signed in; without, the device is known to the server.
  */
 export async function openTown({ as }: { as?: string } = {}) {
-  closeShown()
+  for (const scope of openScopes.splice(0)) scope.stop()
   const sandbox = createSandbox()
   vi.stubGlobal('fetch', async (url: string, init?: RequestInit) => {
     const reply = await sandbox.app.request(url, init)
@@ -86,9 +86,11 @@ export async function paymentResult() {
   return { ...(props as PaymentEnd & { buttons: string[] }), press: close }
 }
 
-/** Runs a controller as its screen would, until `close`. */
+const openScopes: EffectScope[] = []
+/** Runs a controller as its screen would, until `close` or the next town. */
 export function openScreen<T>(controller: () => T): { screen: T; close: () => void } {
-  const scope: EffectScope = effectScope()
+  const scope = effectScope()
+  openScopes.push(scope)
   return { screen: scope.run(controller)!, close: () => scope.stop() }
 }
 

@@ -52,11 +52,12 @@ export function pagedList<T extends object, Q>(settings: PagedListSettings<T, Q>
     failed.value = false
   }
 
-  async function ask() {
+  /** Asks for the page that begins with `from`, or for all that are there again. */
+  async function ask(from = page.value) {
     const asked = query.value!
     const size = typeof limit === 'number' ? limit : limit(asked)
-    const first = page.value === 0
-    const pages = Array.from({ length: first ? place.pages : 1 }, (_, further) => page.value + further)
+    const first = from === 0
+    const pages = Array.from({ length: first ? place.pages : 1 }, (_, further) => from + further)
     loading.value = true
     failed.value = false
     try {
@@ -66,10 +67,11 @@ export function pagedList<T extends object, Q>(settings: PagedListSettings<T, Q>
       records.value = first ? more : [...records.value, ...more]
       if (first) message.value = parts[0]!.message
       lastIsFull.value = (parts.at(-1)!.data ?? []).length >= size
-      place.pages = page.value += pages.length
+      place.pages = page.value = from + pages.length
     } catch {
-      // the records of an earlier query do not answer this one
+      // the records of an earlier query do not answer this one, and older ones may lack what `again` was called for
       if (first) records.value = []
+      page.value = from
       failed.value = true
     }
     loading.value = false
@@ -97,6 +99,8 @@ export function pagedList<T extends object, Q>(settings: PagedListSettings<T, Q>
       if (wait) await newest(pause(wait))
       await ask()
     },
+    /** Asks once more for all pages that are there, which stay until the reply has come, or go if none does. */
+    again: () => ask(0),
     /** Asks for the next page if there is one, or once more for the one that failed. */
     async next() {
       if (query.value !== undefined && !loading.value && (failed.value || !ended.value)) await ask()
@@ -112,4 +116,4 @@ export function pagedList<T extends object, Q>(settings: PagedListSettings<T, Q>
 }
 
 /** What a screen's template needs of a list. */
-export type PagedList<T extends object> = Omit<ReturnType<typeof pagedList<T, unknown>>, 'open'>
+export type PagedList<T extends object> = Omit<ReturnType<typeof pagedList<T, unknown>>, 'open' | 'again'>

@@ -23,7 +23,7 @@ export function shoporders() {
   })
   void list.open(ID)
   // an order may have been cancelled
-  listen('settled', () => list.open(ID))
+  listen('settled', list.again)
 
   return reactive({
     list,

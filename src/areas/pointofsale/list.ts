@@ -3,8 +3,9 @@ import { readAmount } from '../../rules/money'
 import { listen } from '../../shell/events'
 import { setTitle, showsList } from '../../shell/go'
 import { preferences } from '../../shell/preferences'
+import { latest } from '../../shell/screen'
 import { pagedList } from '../../ui/pagedlist'
-import { askBatch, heldReport, reportOf, type Reply, type Row } from './reports'
+import { askBatch, heldReport, reportOf, upToDate, type Reply, type Row } from './reports'
 import { tillScreen } from './screen'
 
 /** Where a text is searched for: in the ids of the payments, or in the names of those who paid. */
@@ -25,6 +26,8 @@ function has({ mainTransaction }: Partial<Row>, { by, text }: { by: SearchField;
   )
 }
 
+const nothing: Reply = { rows: [], totals: {} }
+
 /** The payments of a company: all of them, page by page, or what a report or a search found. */
 export function list() {
   const { name, till, company, channel, open, leaveFor } = tillScreen()
@@ -37,18 +40,19 @@ export function list() {
   const { draws = () => true, by, dates } = report.view(question)
   const search = reactive({ by: 'transactionId' as SearchField, text: '' })
   /** The first page, which brings the totals */
-  const first = shallowRef<Reply>(held?.reply ?? { rows: [], totals: {} })
+  const first = shallowRef<Reply>(held?.reply ?? nothing)
+  const newest = latest()
 
   /**
-   * Loads a page. Reports are kept as they were found, but payments are loaded each time, since one of them may have
-   * been processed or refunded since.
+   * Loads a page. Reports are kept as they were found until a payment has ended here, but payments are loaded each time,
+   * since one of them may have been processed or refunded at another till.
    */
   async function ask(page: number): Promise<Reply> {
     if (!held) return { rows: await till.page(company, page, 100), totals: {} }
     // kept, so that a step back shows the totals of these same payments
     if (name === report.list) return (held.reply = markRaw(await askBatch(till, company, question, 'details')))
     if (page) return report.ask(till, company, question, page)
-    const reply = held.reply ?? (await report.ask(till, company, question, 0))
+    const reply = upToDate(held.reply) ?? (await report.ask(till, company, question, 0))
     held.reply = isPayments ? undefined : reply
     return reply
   }
@@ -67,9 +71,15 @@ export function list() {
     name: asked,
     oneOfEach: report.payment && (({ mainTransaction }: Partial<Row>) => mainTransaction?.transactionId),
     async request(_, page) {
-      const reply = await ask(page)
-      if (!page) first.value = reply
-      return reply.rows
+      if (page) return (await ask(page)).rows
+      try {
+        first.value = await newest(ask(0))
+      } catch (error) {
+        // the sums go with the rows
+        first.value = nothing
+        throw error
+      }
+      return first.value.rows
     },
     arrange(all) {
       const shown = closed.value ? [] : all.filter((row) => has(row, search) && draws(row))
@@ -81,7 +91,7 @@ export function list() {
     if (report.title) setTitle(report.title(question))
     void rows.open(true)
     // a user who left before a change was answered sees its outcome here
-    if (isPayments) listen('settled', () => rows.open(true))
+    listen('settled', rows.again)
   } else leaveFor(report.filter)
 
   return reactive({

@@ -1,5 +1,6 @@
 import { computed, reactive } from 'vue'
 import type { Id } from '../../rules/ids'
+import { listen } from '../../shell/events'
 import { loaded } from '../../shell/screen'
 import { newestFirst } from './payments'
 import { tillScreen } from './screen'
@@ -8,6 +9,8 @@ import { tillScreen } from './screen'
 export function refundlist() {
   const { till, company, open } = tillScreen()
   const { data, ...asked } = loaded(() => till.refunds(company))
+  // a refund may still have been under way
+  listen('settled', asked.load)
 
   const refunds = computed(() =>
     newestFirst(data.value).flatMap((refund) => {

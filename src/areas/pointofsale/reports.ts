@@ -8,6 +8,7 @@ import type {
   ReportKind,
 } from '../../services/customer/pointofsale'
 import { context } from '../../shell/context'
+import { listen } from '../../shell/events'
 import type { Screen } from './states'
 import type { Till } from './tills'
 
@@ -50,6 +51,8 @@ export interface Row {
 }
 
 export interface Reply {
+  /** How many payments had ended when it was asked for; absent in replies that are not kept */
+  after?: number
   rows: Row[]
   totals: Partial<BatchReportTotals>
 }
@@ -60,9 +63,15 @@ export interface PosReport {
   filter: Screen
   kind: Till['kind']
   question: Question
-  /** Undefined after a failure */
+  /** Undefined after a failure, and once it is old */
   reply?: Reply
 }
+
+let ended = 0
+listen('settled', () => ended++)
+
+/** A reply that still holds: one that was asked for before a payment has ended may lack it, or its refund. */
+export const upToDate = (reply?: Reply) => (reply?.after === ended ? reply : undefined)
 
 type Reported = Partial<BatchReportTotals> &
   Partial<Record<'payments' | 'premiumPayments', Row[]>> &
@@ -70,12 +79,17 @@ type Reported = Partial<BatchReportTotals> &
 
 /** Reads the rows of a reply; the two points of sale have different names for them. */
 async function replyOf(asked: Promise<Reported>): Promise<Reply> {
+  const after = ended
   const totals = await asked
   const cancelled = totals.cancelledPayments ?? totals.premiumCancelPayments
   const payments = totals.payments ?? totals.premiumPayments ?? []
-  return { totals, rows: cancelled?.map((payment) => ({ ...payment, mainTransaction: payment })) ?? payments }
+  return { after, totals, rows: cancelled?.map((payment) => ({ ...payment, mainTransaction: payment })) ?? payments }
 }
-const withoutTotals = async (rows: Promise<Row[]>): Promise<Reply> => ({ totals: {}, rows: await rows })
+const withoutTotals = async (rows: Promise<Row[]>): Promise<Reply> => ({
+  after: ended,
+  totals: {},
+  rows: await rows,
+})
 
 // --- which payments are shown, and in which order
 
@@ -398,7 +412,9 @@ export const reportOf = (screen: Screen) =>
 /** The loaded report of this company and filter; undefined if another one was loaded last. */
 export function heldReport(till: Till, company: Id, filter: Screen) {
   const held = context.PosReport
-  return held && held.kind === till.kind && held.filter === filter && sameId(held.company, company) ? held : undefined
+  if (held?.kind !== till.kind || held.filter !== filter || !sameId(held.company, company)) return undefined
+  held.reply = upToDate(held.reply)
+  return held
 }
 
 /** Whether the company on show has what a choice needs. */

@@ -1,10 +1,21 @@
 import { computed, markRaw, reactive, ref } from 'vue'
 import { context } from '../../shell/context'
 import { alert } from '../../shell/dialogs'
+import { listen } from '../../shell/events'
 import { failureText } from '../../shell/failures'
 import { log } from '../../shell/log'
 import { latest, whileOpen } from '../../shell/screen'
-import { askBatch, heldReport, offered, typeOf, types, type Occasion, type Question, type TypeName } from './reports'
+import {
+  askBatch,
+  heldReport,
+  offered,
+  typeOf,
+  types,
+  upToDate,
+  type Occasion,
+  type Question,
+  type TypeName,
+} from './reports'
 import { membersOf, takeCompany, tillScreen } from './screen'
 import { sumsOf } from './sums'
 import type { Member } from './tills'
@@ -20,7 +31,10 @@ export function totals() {
   const failed = ref(false)
   const members = ref<Member[]>([])
 
-  /** Loads the report of the latest choice; after a failure the choice before is restored. */
+  /**
+   * Loads the report of the latest choice. After a failure the choice before is restored, with its totals unless these
+   * are old.
+   */
   async function ask(wanted: Question, occasion: Occasion) {
     question.value = wanted
     failed.value = false
@@ -29,13 +43,15 @@ export function totals() {
       report.value = context.PosReport = { ...held!, question: wanted, reply: markRaw(reply) }
     } catch (error) {
       question.value = report.value!.question
-      if (report.value!.reply) await alert(failureText(error))
+      if (upToDate(report.value!.reply)) await alert(failureText(error))
       else failed.value = true
     }
   }
 
+  const again = () => ask(question.value, 'submit')
   if (held) {
-    if (!held.reply) void ask(held.question, 'submit')
+    if (!held.reply) void again()
+    listen('settled', again)
     takeCompany(company, here).catch(() => log.error('no company at the point of sale'))
     membersOf(till, company, here).then(
       (all) => (members.value = all),
@@ -48,7 +64,7 @@ export function totals() {
     /** The figures on show are still those of an earlier choice */
     outdated: computed(() => question.value !== report.value?.question),
     failed,
-    again: () => ask(question.value, 'submit'),
+    again,
     sums: computed(() => {
       const { reply, question: asked } = report.value ?? {}
       return reply && sumsOf(reply, asked!.type as TypeName, context.ScanandpayCashbackstatus === true)

@@ -27,8 +27,6 @@ export function alltransactions() {
       return rows
     },
   })
-  const load = () => list.open('all')
-
   async function selectedvalues(count: string) {
     try {
       holdPeriod(await newestChoice(choosing.during(choosePeriod(count))))
@@ -36,11 +34,11 @@ export function alltransactions() {
       period.value = shown
       return alert(`"${periodName(count)}" could not be loaded. Please try again.`)
     }
-    await load()
+    await list.open('all')
   }
 
-  void load()
-  listen('settled', () => void (choosing.on ? selectedvalues(period.value) : load()))
+  void list.open('all')
+  listen('settled', () => void (choosing.on ? selectedvalues(period.value) : list.again()))
   return reactive({
     list,
     period,

@@ -74,7 +74,7 @@ export function transactioncards() {
   })
   const load = () => list.open('all')
   void load()
-  listen('settled', load)
+  listen('settled', list.again)
   return reactive({
     list,
     load,

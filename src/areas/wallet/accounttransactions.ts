@@ -1,6 +1,7 @@
 import { reactive, ref, shallowRef, watch } from 'vue'
 import { afterNow } from '../../rules/dates'
 import { paymentservice, type SandDollarTransaction } from '../../services/paymentservice'
+import { listen } from '../../shell/events'
 import { paramsOf } from '../../shell/go'
 import { busyWhile, latest } from '../../shell/screen'
 import { choosePeriod } from '../../ui/period'
@@ -31,12 +32,15 @@ export function accounttransactions() {
     )
 
   const sdtransactions = shallowRef<SandDollarTransaction[]>()
-  /** The period of the rows on show; they are removed if another period cannot be loaded */
+  /** The period of the rows on show, which go if another one cannot be loaded; empty once they may lack a payment */
   let shown = ''
   /** There may be older ones: the last reply was as long as asked for */
   let more = false
-  async function ask(count: number) {
-    const [start, end] = [chosen.start, chosen.end].map((moment) => moment.toISOString())
+  /** Asks once more for what was asked for last, whatever was picked since */
+  let repeat = () => ask(PAGE)
+  async function ask(count: number, period = [chosen.start, chosen.end].map((moment) => moment.toISOString())) {
+    const [start, end] = period
+    repeat = () => ask(count, period)
     const isOther = shown !== `${start}${end}`
     try {
       const asked = paymentservice.getsanddollarcardtransactions(start!, end!, count, AccId)
@@ -77,5 +81,9 @@ export function accounttransactions() {
   }
 
   void load()
+  listen('settled', () => {
+    shown = ''
+    void repeat()
+  })
   return reactive({ AccNo, period, startFrom, sdtransactions, loading, load, submit, touched, cancelled })
 }

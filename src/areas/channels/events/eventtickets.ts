@@ -1,6 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { sameId, type Id } from '../../../rules/ids'
 import type { EventTicket } from '../../../services/mytransactionsservice'
+import { listen } from '../../../shell/events'
 import { go, paramsOf, setTitle } from '../../../shell/go'
 import { loaded } from '../../../shell/screen'
 import { ownTickets } from './ticketlist'
@@ -16,8 +17,11 @@ function ticketsFor(event: Id | undefined) {
 export function eventtickets() {
   const { ID, custName, CommCustIDV, CommcustNameva } = paramsOf('custEVenttransactions')
   if (custName) setTitle(`${custName} Tickets`)
+  const list = ticketsFor(ID)
+  // further ones may have been bought by a payment that was still under way
+  listen('settled', list.load)
   return reactive({
-    ...ticketsFor(ID),
+    ...list,
     open: (ticket: EventTicket, place: number) =>
       go('fulleventimage', {
         ID: ticket.id,
