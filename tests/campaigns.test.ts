@@ -297,7 +297,7 @@ describe('a survey', () => {
     await answer(screen, 'Downtown')
     await screen.ShowNextQuestion()
     await until(() => told.length > 1)
-    expect([told[1], question(screen)]).toEqual(['Your coupon could not be saved.', '3 of 3'])
+    expect([told[1], question(screen)]).toEqual(['Your coupon may not have been saved.', '3 of 3'])
   })
 
   test('in a channel goes on by its branch after a failure, and is left for the page it was opened from', async () => {

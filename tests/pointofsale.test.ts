@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, test } from 'vitest'
-import type { Sandbox } from '../sandbox/server'
+import type { Fault, Sandbox } from '../sandbox/server'
 import { filter } from '../src/areas/pointofsale/filter'
 import { hub } from '../src/areas/pointofsale/hub'
 import { list } from '../src/areas/pointofsale/list'
@@ -665,6 +665,22 @@ describe('an employee', () => {
     await expect.poll(() => current).toMatchObject({ name: 'customerdetails', params: { ID: 'k3' } })
     stepBack(-1)
     await expect.poll(() => current.name).toBe('scanandpayloginpremium')
+  })
+
+  test.each<[string, Partial<Fault>, string]>([
+    [
+      'was lost',
+      { fail: 'offline', done: true },
+      'No answer arrived. You may be signed in all the same: please try again.',
+    ],
+    ['refuses them', {}, 'User ID or password is <b>not correct</b>.'],
+  ])('whose answer %s is told so', async (_, fault, words) => {
+    await go('scanandpaypospremium', till)
+    const { screen } = openScreen(signin)
+    town.faults.push({ match: 'validatePosMem', ...fault })
+    Object.assign(screen.form, { user: 'opal', password: fault.done ? 'Cake4you!' : 'wrong' })
+    void screen.login()
+    await expect.poll(() => openDialogs[0]?.message?.html).toBe(words)
   })
 
   test('who leaves while the server signs them in works here all the same', async () => {

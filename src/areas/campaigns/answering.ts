@@ -38,7 +38,7 @@ interface Won {
 
 /** Waits until a coupon is recorded for the user, and sends it once more if that has failed. */
 async function keep({ recorded, record }: Won) {
-  if (!(await recorded) && !(await record())) await alert('Your coupon could not be saved.')
+  if (!(await recorded) && !(await record())) await alert('Your coupon may not have been saved.')
 }
 
 const REFUSED = 'unable to process your request.'

@@ -1,8 +1,9 @@
 import { reactive, ref } from 'vue'
 import { customerservice } from '../../services/customerservice'
+import { RequestFailed } from '../../services/http'
 import { openMessage } from '../../shell/dialogs'
 import { setEmployee } from '../../shell/employee'
-import { failureText } from '../../shell/failures'
+import { changeText, failureText } from '../../shell/failures'
 import { go, paramsOf } from '../../shell/go'
 import { log } from '../../shell/log'
 import { once, whileOpen } from '../../shell/screen'
@@ -37,7 +38,11 @@ export function signin() {
     try {
       await here(signedIn)
     } catch (error) {
-      return openMessage({ title: 'Alert', html: failureText(error) }, { firm: true })
+      const html =
+        error instanceof RequestFailed
+          ? changeText(error, 'You may be signed in all the same: please try again.')
+          : failureText(error)
+      return openMessage({ title: 'Alert', html }, { firm: true })
     }
     // replaces the sign-in, so that no step back leads to it
     await go('scanandpayposlistpremium', { commcustid, publicchannelid }, { replace: true })
