@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
 import type { Sandbox } from '../sandbox/server'
 import { couponsOf } from '../sandbox/town/coupons'
 import { db_surveyfactory } from '../src/DB_factories/progress'
@@ -6,11 +6,15 @@ import { answering } from '../src/areas/campaigns/answering'
 import { list } from '../src/areas/campaigns/list'
 import { inAppBrowser } from '../src/platform/browser'
 import { followLink } from '../src/links/followlink'
+import { nativeDialogs } from '../src/platform/dialogs'
 import { pressBack } from '../src/shell/back'
+import { walletBalance } from '../src/shell/balance'
 import { context } from '../src/shell/context'
 import { openDialogs } from '../src/shell/dialogs'
+import { listen } from '../src/shell/events'
 import { current, go, stepBack } from '../src/shell/go'
 import { preferences } from '../src/shell/preferences'
+import { pause } from '../src/shell/screen'
 import { refreshDeviceToken, registerDeviceRecord } from '../src/shell/session'
 import { answerDialogs, openScreen, openTown } from './town'
 
@@ -33,6 +37,14 @@ beforeEach(async () => {
 async function openList() {
   const { screen } = openScreen(list)
   await until(() => screen.rows || screen.failed)
+  return screen
+}
+
+/** The credits, as another screen shows them meanwhile. */
+async function openBalance() {
+  const { screen, close } = openScreen(walletBalance)
+  onTestFinished(close)
+  await until(() => screen.value)
   return screen
 }
 
@@ -140,6 +152,30 @@ describe('a campaign', () => {
     expect(anew.state.questions).toHaveLength(3)
   })
 
+  test.each([
+    ['stays', () => {}],
+    ['has left', (close: () => void) => close()],
+  ])(
+    'whose answer was lost and booked late is in the balance once its message has closed, for who %s',
+    async (_, go) => {
+      const { screen, close } = await pick('Taste of the islands')
+      await screen.StartExam()
+      const held = await openBalance()
+      let read: (() => void) | undefined
+      nativeDialogs.alert = () => new Promise<void>((resolve) => (read = resolve))
+      fail('validateAnswer', { fail: 'offline', delay: 50 })
+      void answer(screen, 'Its smell')
+      go(close)
+      // the other calls that a lost answer brings have their replies
+      await until(() => read && calls('endUserCredits') > 2)
+      sandbox.town.people[0]!.balance = 245.75
+      await pause(50)
+      expect(held.value).toBe(250)
+      read!()
+      await until(() => held.value === 245.75)
+    },
+  )
+
   test('goes on with the next question after a link, and a new pick begins with its own welcome', async () => {
     const { screen, close } = await pick('Taste of the islands')
     await screen.StartExam()
@@ -219,6 +255,7 @@ describe('a survey', () => {
     sandbox.faults.push({ match: 'validateAnswer', delay: 300, times: 1 })
     void answer(first.screen, 'On foot')
     first.close()
+    const held = await openBalance()
     const other = await pick('Your visit to Conch Corner', conch)
     // the list still offers what is being answered
     const again = pick('Getting around Nassau')
@@ -229,6 +266,7 @@ describe('a survey', () => {
     expect(screen.state.CurrentQuestion?.question).toBe('Where do you go most?')
     await until(() => won('k1') === 6)
     expect([balance(), sandbox.town.answers.length]).toEqual([249.5, 1])
+    await until(() => held.value === 249.5)
   })
 
   test.each([
@@ -368,8 +406,11 @@ test('a device without a user answers for nothing, and registers for what is ope
   const opened = vi.spyOn(inAppBrowser, 'open').mockResolvedValue()
   const { screen } = await pick('Getting around Nassau')
   expect(screen.state.price).toBe(0)
+  const moved = vi.fn()
+  onTestFinished(listen('settled', moved))
   await screen.StartExam()
   await answer(screen, 'By jitney')
+  expect(moved).not.toHaveBeenCalled()
   await followLink(screen.picture!.link!.type, screen.picture!.link!.value)
   expect([opened.mock.calls[0], calls('beforeReg'), calls('endUserCredits')]).toEqual([['https://example.com'], 1, 0])
 

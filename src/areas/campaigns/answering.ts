@@ -7,6 +7,7 @@ import { walletservice } from '../../services/walletservice'
 import { KRAPP } from '../../shell/constants'
 import { context } from '../../shell/context'
 import { alert, openMessage } from '../../shell/dialogs'
+import { raise } from '../../shell/events'
 import { isRefusal, serverWords, uncertain } from '../../shell/failures'
 import { current, go, goBackTo, kept, setTitle } from '../../shell/go'
 import { locateOnce, whereDeviceIs } from '../../shell/position'
@@ -194,11 +195,16 @@ export function answering() {
     return { coupon, record, recorded: record() }
   }
 
-  /** Sends an answer. Since it was paid for, its results are handled even if the user has left the screen. */
+  /**
+   * Sends an answer. Since it was paid for, its results are handled even if the user has left the screen. What it gives
+   * has `told`, which ends with the message about a failure.
+   */
   async function send(answerText: string, { branch, jumps, skipped }: ReturnType<typeof follow>) {
     const question = screen.questions[0]!
     const questions = [question, ...skipped]
     const about = progress
+    const price = priceOf(about)
+    const tellMoved = () => void (price && raise('settled'))
     const take = async () => {
       const ids = questions.map(({ questionId }) => questionId)
       if (!(await succeeds(kind.db.RemoveQuestion(about.id, ...ids)))) void alert('question not removed')
@@ -217,26 +223,30 @@ export function answering() {
       .then(({ data }) => ({ won: data?.[0] && win(data[0]), failure: undefined }))
       .catch((error: unknown) => ({
         won: undefined,
-        failure: isRefusal(error) ? REFUSED : uncertain(serverWords(error), perhaps(priceOf(about))),
+        failure: isRefusal(error) ? REFUSED : uncertain(serverWords(error), perhaps(price)),
       }))
     const { won, failure } = result
+    tellMoved()
     // after a failure, the server's next list tells whether these questions are still open
     if (failure) for (const answered of questions) context.SettledQuestions.delete(keyOf(answered))
     if (!failure || kind.passesFailures) void take()
     if (!failure && branch === 'End') kind.ended?.(about.id)
     else if (!failure) kind.skipped?.(about.id, jumps ? skipped.map(({ questionId }) => questionId) : [])
     if (closed && won) void keep(won)
+    const lost = failure && failure !== REFUSED
     // the answer may have been paid for, so users who have left are told too
-    if (closed && failure && failure !== REFUSED) void alert(failure)
-    return result
+    const told = failure && (lost || !closed) ? alert(failure) : undefined
+    // the server may book it only after the connection has ended
+    if (lost) void told!.then(tellMoved)
+    return { ...result, told }
   }
 
   const CheckAnswer = once(async () => {
     const { SelectedAnswer, CurrentQuestion } = screen
     if (!SelectedAnswer) return alert('Please choose an answer')
     const road = follow(screen.questions, SelectedAnswer)
-    const { won, failure } = await ask(send(SelectedAnswer, road))
-    if (failure) await here(alert(failure))
+    const { won, failure, told } = await ask(send(SelectedAnswer, road))
+    if (failure) await here(told!)
     if (failure && !kind.passesFailures) return
 
     screen.questions = road.left
