@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
 import type { Fault, Sandbox } from '../sandbox/server'
 import { billeraccount } from '../src/areas/channels/payments/billeraccount'
 import { billerpayment } from '../src/areas/channels/payments/billerpayment'
@@ -8,8 +8,10 @@ import { mobiletopup } from '../src/areas/channels/payments/mobiletopup'
 import { flurryService } from '../src/services/flurryservice'
 import { context } from '../src/shell/context'
 import { openDialogs } from '../src/shell/dialogs'
-import { current, go, stepBack } from '../src/shell/go'
+import { raise } from '../src/shell/events'
+import { current, go, goByName, stepBack } from '../src/shell/go'
 import { preferences } from '../src/shell/preferences'
+import { pause } from '../src/shell/screen'
 import { answerDialogs, openScreen, openTown, paymentQuestion } from './town'
 
 let town: Sandbox
@@ -257,9 +259,13 @@ describe('an account at an outside biller', () => {
     verify.screen.accountnumber = number
     await verify.screen.typed()
     verify.close()
-    const opened = openScreen(billerpayment).screen!
-    await expect.poll(() => opened.payment.payee).toBeTruthy()
-    return opened
+    return openForm()
+  }
+  async function openForm() {
+    const { screen, close } = openScreen(billerpayment)
+    onTestFinished(close)
+    await expect.poll(() => screen!.payment.payee).toBeTruthy()
+    return screen!
   }
   /** Answers the question before the payment, as two quick taps do. */
   async function proceed() {
@@ -310,6 +316,86 @@ describe('an account at an outside biller', () => {
     await proceed()
     expect(await press('Ok')).toMatchObject({ unit: 'SD', amount: 10.92 })
     expect([balance(), linked.balance]).toEqual([250, 49.08])
+  })
+
+  test('shows what is due once money has moved; what was typed stays', async () => {
+    const { billerAccounts, accounts } = town.town
+    const screen = await openBiller('20250101')
+    const asked = () => town.calls.filter((call) => call.includes('verify')).length
+    // the check was made a moment ago
+    expect([screen.balance, asked()]).toEqual([120.5, 1])
+    Object.assign(screen.payment.form, { amount: '100', text: 'May' })
+    screen.options.island = 'Exuma'
+    // an earlier answer that comes late counts no more
+    const { fetch } = globalThis
+    vi.stubGlobal('fetch', async (url: string, init?: RequestInit) => {
+      const reply = await fetch(url, init)
+      if (url.includes('verify')) await pause(100)
+      return reply
+    })
+    void raise('settled')
+    await expect.poll(asked).toBe(2)
+    vi.stubGlobal('fetch', fetch)
+    billerAccounts[0]!.balance = 92.7
+    Object.assign(
+      accounts.find(({ activationCode }) => activationCode)!,
+      { endUserId: 'u1', balance: 7 },
+    )
+    void raise('settled')
+    await expect.poll(() => [screen.balance, screen.sandDollars, screen.payment.loading.on]).toEqual([92.7, 7, false])
+    await pause(150)
+    expect([screen.balance, screen.payment.form]).toEqual([92.7, { amount: '100', text: 'May' }])
+    await screen.payment.submit()
+    expect(openDialogs).toEqual([])
+    screen.payment.form.amount = '92.70'
+    void screen.payment.submit()
+    await proceed()
+    await press('Ok')
+    expect(billerAccounts[0]!.balance).toBe(0)
+  })
+
+  test('that could not be asked about takes no payment until it was', async () => {
+    const screen = await openBiller('20250102')
+    const { payment } = screen
+    screen.options.island = 'Abaco'
+    town.faults.push({ match: 'verify', fail: 'offline', delay: 50, times: 1 })
+    town.faults.push({ match: 'u1/mobile', fail: 500, times: 1 })
+    town.town.billerAccounts[1]!.balance = 20
+    void raise('settled')
+    await payment.submit()
+    await expect.poll(() => payment.failed).toBe(true)
+    await payment.submit()
+    expect([openDialogs, screen.sandDollars]).toEqual([[], undefined])
+    await payment.load()
+    expect([payment.form.amount, screen.sandDollars]).toEqual(['20.00', 0])
+    void payment.submit()
+    // the question that is on show pays what it says
+    const { lines } = await paymentQuestion()
+    town.town.billerAccounts[1]!.balance = 15
+    await raise('settled')
+    await expect.poll(() => payment.form.amount).toBe('15.00')
+    town.town.billerAccounts[1]!.balance = 20
+    await proceed()
+    await press('Ok')
+    expect(town.town.transactions).toMatchObject([{ actualBillpayment: 20, paymentAmount: lines[0][1] }])
+  })
+
+  test.each([
+    ['a step back', () => {}],
+    ['a step back past the PIN', () => (preferences.STATUS = '0')],
+  ])('is asked about again after %s', async (_, arrange) => {
+    await openBiller('20250102')
+    await go('mainwallet')
+    Object.assign(town.town.billerAccounts[1]!, { balance: 0, disconnected: false })
+    arrange()
+    stepBack()
+    await expect.poll(() => current.name).not.toBe('mainwallet')
+    if (current.asked) {
+      preferences.STATUS = '1'
+      await goByName(current.asked.name, current.asked.params, { replace: true })
+    }
+    const { balance, payment } = await openForm()
+    expect([balance, payment.form.amount]).toEqual([0, ''])
   })
 
   test.each<[string, Fault['fail'], string]>([

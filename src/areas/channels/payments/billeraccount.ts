@@ -43,13 +43,8 @@ export function billeraccount() {
     )
     const account = await here(busy.during(check))
     if (typeof account === 'string') return openMessage({ html: account }, { firm: true })
-    await go('BillPaymentthirdpartyPayment', {
-      ID: commcustid,
-      Accountnumber: number,
-      name,
-      publicchannelid,
-      account,
-    })
+    const payment = { ID: commcustid, Accountnumber: number, name, publicchannelid, account }
+    await go('BillPaymentthirdpartyPayment', payment, { context: { BillerAsked: true } })
   })
 
   const deleteacnumber = once(async ({ id, actNum }: SavedBillerAccount) => {

@@ -1,11 +1,21 @@
-import { computed, reactive } from 'vue'
+import { computed, reactive, shallowRef } from 'vue'
 import { billerTime, dayDigits, timeDigits } from '../../../rules/dates'
 import { readAmount, typedAmount } from '../../../rules/money'
 import type { BillPaymentRequest } from '../../../services/customer/payments'
 import { customerservice } from '../../../services/customerservice'
+import { context } from '../../../shell/context'
+import { listen } from '../../../shell/events'
 import { go, kept, paramsOf } from '../../../shell/go'
-import { user } from '../../../shell/session'
+import { latest } from '../../../shell/screen'
+import { refreshUser, user } from '../../../shell/session'
 import { payment, problemOf, type Limits } from './payment'
+
+declare module '../../../shell/context' {
+  interface AppContext {
+    /** The biller was asked just before the form opens; a step back to the form finds it false. */
+    BillerAsked: boolean
+  }
+}
 
 export const islandslist = [
   'Abaco',
@@ -31,38 +41,68 @@ export const islandslist = [
 
 /** The form for an account at an outside biller, which has been checked there. */
 export function billerpayment() {
-  const { ID = '', name = '', publicchannelid = '', account } = paramsOf('BillPaymentthirdpartyPayment')
+  const {
+    ID = '',
+    Accountnumber = '',
+    name = '',
+    publicchannelid = '',
+    account: checked,
+  } = paramsOf('BillPaymentthirdpartyPayment')
   // after the page was loaded again the account is missing, and has to be checked once more
-  if (!account) {
+  if (!checked) {
     void go('BillPaymentthirdpartyAccountverify', { name, commcustid: ID, publicchannelid }, { replace: true })
     return undefined
   }
-  const balance = String(account.balance ?? '').replace(/[$,]/g, '')
-  const limits: Limits = {
+  /** What the biller said last */
+  const said = reactive(kept('said', () => ({ account: checked })))
+  const balance = computed(() => String(said.account.balance ?? '').replace(/[$,]/g, ''))
+  const limits: Limits = reactive({
     least: 0.01,
     // a balance that is no amount cannot be paid
-    most: typedAmount(balance).value ?? 0,
+    most: computed(() => typedAmount(balance.value).value ?? 0),
     words: {
       digits: 'Invalid Amount',
       least: 'Please enter valid amount',
       most: 'Amount should not be more than the Balance Amount',
     },
-  }
+  })
   const options = reactive(
     kept('options', () => ({ island: '', trantype: 'kvCredits' as BillPaymentRequest['paymentType'] })),
   )
+
+  /** Money may have moved since the biller was asked. */
+  let old = !context.BillerAsked
+  context.BillerAsked = false
+  /** The user's record since then; empty if it could not be loaded */
+  const record = shallowRef<Partial<ReturnType<typeof user>>>()
+  const [newest, newestRecord] = [latest(), latest()]
+  async function askBiller(): Promise<void> {
+    if (!old) return
+    newestRecord(refreshUser()).then(
+      (refreshed) => (record.value = refreshed),
+      () => (record.value = {}),
+    )
+    const { details } = await newest(customerservice.epaycablebahamasverify(ID, Accountnumber))
+    if (!details) throw new Error('the biller does not know the account any more')
+    const wasFixed = said.account.disconnected
+    said.account = details
+    // what was typed stays
+    if (details.disconnected) screen.form.amount = balance.value
+    else if (wasFixed) screen.form.amount = ''
+  }
 
   const screen = payment(
     { company: ID, channel: publicchannelid, name },
     {
       record: (company) => customerservice.commcustdetailsbyidforscanndpaypremium(company, 'BillPayment'),
+      also: askBiller,
       checked: true,
       asks: true,
       heading: 'BillPayment Processed',
       // a disconnected account is paid in full
-      amount: account.disconnected ? balance : '',
+      amount: said.account.disconnected ? balance.value : '',
       // without a balance nobody knows what is due
-      limits: () => (Number.isNaN(readAmount(balance)) ? undefined : limits),
+      limits: () => (Number.isNaN(readAmount(balance.value)) ? undefined : limits),
       unit: () => (options.trantype === 'sandDollarPayment' ? 'SD' : undefined),
       errors: () => ({ island: problemOf(options.island) }),
       send({ amount, fee, total, text, sandDollarIdentifier, userId, commCustId, publicChannelId, labelName }) {
@@ -80,19 +120,25 @@ export function billerpayment() {
           labelName,
           actualBillpayment: amount,
           kwFees: fee,
-          epayActNum: account.accountNumber,
-          epayPayActName: account.name,
+          epayActNum: said.account.accountNumber,
+          epayPayActName: said.account.name,
           epayLocation: options.island,
           epayDtTime: billerTime(now),
         })
       },
     },
   )
+
+  listen('settled', () => {
+    old = true
+    return screen.load()
+  })
+
   return reactive({
     payment: screen,
-    account,
-    balance: readAmount(balance),
+    account: computed(() => said.account),
+    balance: computed(() => readAmount(balance.value)),
     options,
-    sandDollars: computed(() => user()?.sandDollarsAmt),
+    sandDollars: computed(() => (record.value ?? user())?.sandDollarsAmt),
   })
 }
