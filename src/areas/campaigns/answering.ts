@@ -246,7 +246,7 @@ export function answering() {
     if (!SelectedAnswer) return alert('Please choose an answer')
     const road = follow(screen.questions, SelectedAnswer)
     const { won, failure, told } = await ask(send(SelectedAnswer, road))
-    if (failure) await here(told!)
+    if (told) await here(told)
     if (failure && !kind.passesFailures) return
 
     screen.questions = road.left
