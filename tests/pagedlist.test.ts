@@ -48,14 +48,17 @@ test('all pages that are there are asked for again, and stay until the new ones 
   const shown = () => [list.page, list.shown.length, list.shown.at(-1)?.id, list.ended]
   age = 'new'
   const asked = list.again()
-  expect([list.loading, ...shown()]).toEqual([true, 2, 20, 'old1.9', false])
+  expect([list.renewing, ...shown()]).toEqual([true, 2, 20, 'old1.9', false])
   await asked
   expect(shown()).toEqual([2, 20, 'new1.9', false])
+  const [row] = list.shown
   // a page that is under way belongs to the old ones
   void list.next()
   await list.again()
   await list.next()
   expect(shown()).toEqual([3, 25, 'new2.4', true])
+  // what has not changed stays as it is on the screen
+  expect(list.shown[0]).toBe(row)
   age = 'lost'
   await list.again()
   expect([list.failed, list.page, list.shown]).toEqual([true, 0, []])

@@ -511,6 +511,11 @@ describe('accounts', () => {
     expect([screen.panel, linked!.actNum, times('walletBalance')]).toEqual(['list', 'SDP200001', 0])
     await screen.getwalletbal(linked!)
     expect(screen.balances.get(linked!.id)).toBe(60)
+    const asked = screen.getwalletbal(linked!)
+    void raise('settled')
+    await asked
+    expect(screen.balances.has(linked!.id)).toBe(false)
+    await screen.getwalletbal(linked!)
     await screen.deletecard(linked!)
     expect(told).toEqual([expect.stringContaining('It holds $60.00.')])
     told = answerDialogs(true)

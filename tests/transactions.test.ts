@@ -363,7 +363,13 @@ describe('transactions of every kind', () => {
     town.faults.push({ match: 'endUserTransactions', fail: 500, times: 1 })
     await choose('13')
     expect([screen.period, screen.list.shown.length, told.length]).toEqual(['27', month, 1])
-    expect((await openAll()).period).toBe('27')
+    const again = await openAll()
+    expect(again.period).toBe('27')
+    // nor does a payment that ends lead back to the shortest one
+    town.town.transactions.unshift({ id: 'new', createdDtTime: inSeconds(), type: 'Kelvora', endUserId: 'u1' })
+    raise('settled')
+    await settled(() => again.list.shown[0]?.id === 'new')
+    expect([again.period, again.list.shown.length]).toEqual(['27', month + 1])
   })
 })
 

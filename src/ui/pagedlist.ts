@@ -41,6 +41,8 @@ export function pagedList<T extends object, Q>(settings: PagedListSettings<T, Q>
   const message = ref<string>()
   const page = ref(0)
   const loading = ref(false)
+  /** The page with which the latest request begins */
+  const from = ref(0)
   const failed = ref(false)
   const lastIsFull = ref(false)
 
@@ -48,30 +50,42 @@ export function pagedList<T extends object, Q>(settings: PagedListSettings<T, Q>
     if (begun) Object.assign(place, beginning())
     begun = true
     query.value = next
-    page.value = 0
+    from.value = page.value = 0
     failed.value = false
   }
 
-  /** Asks for the page that begins with `from`, or for all that are there again. */
-  async function ask(from = page.value) {
+  /** For records that come again: one that has not changed keeps its row as it is, unfolded or under a finger. */
+  function sameRows() {
+    const old = new Map(records.value.map((record) => [JSON.stringify(record), record]))
+    return (record: T) => {
+      const same = old.get(JSON.stringify(record))
+      // two rows never share a record
+      old.delete(JSON.stringify(record))
+      return same ?? shallowReactive(record)
+    }
+  }
+
+  /** Asks for the next page or, from the first one on, for as many as were there. */
+  async function ask(start = page.value) {
     const asked = query.value!
     const size = typeof limit === 'number' ? limit : limit(asked)
-    const first = from === 0
-    const pages = Array.from({ length: first ? place.pages : 1 }, (_, further) => from + further)
+    const first = start === 0
+    const pages = Array.from({ length: first ? place.pages : 1 }, (_, further) => start + further)
+    from.value = start
     loading.value = true
     failed.value = false
     try {
       const replies = await newest(Promise.all(pages.map((number) => request(asked, number, size))))
       const parts = replies.map((reply) => (Array.isArray(reply) ? { data: reply } : (reply ?? { data: [] })))
-      const more = parts.flatMap(({ data }) => data ?? []).map((record) => shallowReactive(record))
+      const more = parts.flatMap(({ data }) => data ?? []).map(first && page.value ? sameRows() : shallowReactive)
       records.value = first ? more : [...records.value, ...more]
       if (first) message.value = parts[0]!.message
       lastIsFull.value = (parts.at(-1)!.data ?? []).length >= size
-      place.pages = page.value = from + pages.length
+      place.pages = page.value = start + pages.length
     } catch {
       // the records of an earlier query do not answer this one, and older ones may lack what `again` was called for
       if (first) records.value = []
-      page.value = from
+      page.value = start
       failed.value = true
     }
     loading.value = false
@@ -87,6 +101,8 @@ export function pagedList<T extends object, Q>(settings: PagedListSettings<T, Q>
     /** The page that comes next: 0 until the first one of the query is there */
     page,
     loading,
+    /** What is loading takes the place of all that is there. */
+    renewing: computed(() => loading.value && !from.value),
     /** The page that was asked for last did not come. */
     failed,
     /** Nothing more is to come. */

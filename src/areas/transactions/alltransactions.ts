@@ -22,7 +22,7 @@ export function alltransactions() {
   const list = pagedList<Row, 'all'>({
     limit: Infinity,
     async request() {
-      const { count, rows } = await newestList(combined())
+      const { count, rows } = await newestList(combined(shown))
       period.value = shown = count
       return rows
     },

@@ -45,10 +45,13 @@ async function search(endUserId: Id): Promise<Combined> {
   return found!
 }
 
-/** The transactions of the period that was chosen last, or else of the shortest one with any. */
-export function combined() {
+/**
+ * The transactions of the period that was chosen last. Once a payment has made these old, they are those of the period
+ * on show; without one, of the shortest period with any.
+ */
+export function combined(onShow = '') {
   const { id } = user()!
-  return ask(search, [id], () => search(id))
+  return ask(search, [id], () => (onShow ? inPeriod(id, onShow) : search(id)))
 }
 
 export const choosePeriod = (count: string) => inPeriod(user()!.id, count)

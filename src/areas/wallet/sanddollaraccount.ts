@@ -1,4 +1,4 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import type { Id } from '../../rules/ids'
 import { figure, money } from '../../rules/money'
 import { fillText } from '../../rules/texts'
@@ -67,18 +67,20 @@ export function sanddollaraccount() {
 
   // --- one account
   const opened = ref<Id>()
-  const balances = reactive(new Map<Id, number>())
+  const balances = shallowRef(reactive(new Map<Id, number>()))
   async function getwalletbal({ id }: SandDollarAccount) {
+    const known = balances.value
     opened.value = id
     try {
-      balances.set(id, figure(await here(busy.during(balanceOf(id)))))
+      known.set(id, figure(await here(busy.during(balanceOf(id)))))
     } catch (error) {
       await tellQuoted(error)
     }
   }
-  listen('settled', () => balances.clear())
+  // replaced, so that a balance which was asked for before is dropped, too
+  listen('settled', () => void (balances.value = reactive(new Map())))
   const deletecard = once(async ({ id, identifier, actNum }: SandDollarAccount) => {
-    const held = balances.get(id)
+    const held = balances.value.get(id)
     const question = `Do you want to remove ${identifier || actNum}?${held ? ` It holds ${money(held)}.` : ''} Only its authorisation code brings it back.`
     if (!(await here(confirm(question)))) return
     await here(busy.during(paymentservice.getsanddollaraccdel(id))).catch((error: unknown) =>
