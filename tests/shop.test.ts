@@ -170,6 +170,7 @@ describe('"Buy Now" once more', () => {
     ['adds nothing', 0, () => buy('k28p3'), ['k28p3 1']],
     ['keeps what lay there before', 2, () => buy('k28p3'), ['k28p3 3']],
     ['buys as many as are chosen now', 2, () => buy('k28p3', 4), ['k28p3 6']],
+    ['counts only the last of three', 2, async () => (await buy('k28p3', 2), await buy('k28p3', 3)), ['k28p3 5']],
     ['adds to what was put there since', 0, async () => (await put('k28p3'), await buy('k28p3')), ['k28p3 2']],
   ])('%s', async (_, before, again, then) => {
     if (before) await put('k28p3', {}, before)
