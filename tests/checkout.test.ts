@@ -641,6 +641,18 @@ describe('an address', () => {
     expect([told.length, form.form.street1, checkoutOf('k28').address]).toEqual([2, 'Unit 4', undefined])
   })
 
+  test.each([
+    ['+1 242 555 0101', ' 8174 ', { phone: 12425550101, zip: 8174 }],
+    ['(242) 555-0101 ', '8174', { phone: 2425550101, zip: 8174 }],
+    ['555 0101 ext 3', '8174', { id: 'unit4' }],
+    ['12425550101', '81 74', { id: 'unit4' }],
+  ])('with the mobile number "%s" and the PO box "%s" makes the last one %o', async (phone, zip, last) => {
+    const { form } = await open('2')
+    Object.assign(form.form, { street1: 'Unit 4', phone, zip })
+    await form.save()
+    expect(town.town.addresses.at(-1)).toMatchObject(last)
+  })
+
   test('that is saved late leaves alone what was chosen meanwhile', async () => {
     const { form } = await open('2')
     Object.assign(form.form, { street1: 'Unit 4', zip: '8174' })

@@ -18,6 +18,8 @@ import { followAddress, shipTo } from './checkout'
 const within = (text: string, most: number) => !!text.trim() && Math.abs(Number(text)) <= most
 /** The whole number at the start of a text, or nothing */
 const digits = (text: string | number = '') => String(Number.parseInt(String(text), 10) || '')
+/** A mobile number without the signs and blanks that people and phones put into it */
+const bare = (phone: string) => phone.replace(/[^\p{L}\p{N}]/gu, '')
 
 /** The fields that a pin fills in */
 const placeFields = ['street2', 'city', 'country', 'zip'] as const
@@ -98,12 +100,12 @@ export function addressForm({ ID, stored, saved, failed }: AddressFormSettings) 
     street1: form.street1.trim() ? '' : 'Please enter the number of the flat, house or block',
     street2: form.street2.trim() ? '' : 'Please enter the street',
     city: form.city.trim() ? '' : 'Please enter the city',
-    zip: /^\d+$/.test(form.zip) ? '' : 'Please enter a PO box in digits',
+    zip: /^\d+$/.test(form.zip.trim()) ? '' : 'Please enter a PO box in digits',
     country: form.country ? '' : 'Please choose a country',
     latitude: within(form.latitude, 90) ? '' : 'Please enter a latitude from -90 to 90',
     longitude: within(form.longitude, 180) ? '' : 'Please enter a longitude from -180 to 180',
     userName: form.userName.trim() ? '' : 'Please enter the full name',
-    phone: /^\d{1,13}$/.test(form.phone) ? '' : 'Please enter a mobile number of up to 13 digits',
+    phone: /^\d{1,13}$/.test(bare(form.phone)) ? '' : 'Please enter a mobile number of up to 13 digits',
     endUserEmail: isEmail(form.endUserEmail) ? '' : 'Please enter an e-mail address',
   }))
 
@@ -126,7 +128,7 @@ export function addressForm({ ID, stored, saved, failed }: AddressFormSettings) 
     const address = {
       ...typed,
       zip: Number(form.zip),
-      phone: Number(form.phone),
+      phone: Number(bare(form.phone)),
       endUserEmail: form.endUserEmail.trim(),
       street2: form.street2.trim(),
       city: form.city.trim(),
