@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
-import { ref } from 'vue'
+import { nextTick, ref } from 'vue'
 import type { Sandbox } from '../sandbox/server'
 import { addresses } from '../src/areas/ecommerce/addresses'
 import { beginCheckout, checkoutEnd, checkoutOf, shipTo } from '../src/areas/ecommerce/checkout'
@@ -13,6 +13,7 @@ import { placeorder } from '../src/areas/ecommerce/placeorder'
 import { product } from '../src/areas/ecommerce/product'
 import { shop } from '../src/areas/ecommerce/shop'
 import type { Place } from '../src/platform/directions'
+import { position } from '../src/platform/position'
 import { readAddress } from '../src/rules/addresses'
 import { money } from '../src/rules/money'
 import type { CartLine, DeliveryAddress, OrderUser, ShopCoupon } from '../src/services/shop/records'
@@ -593,6 +594,55 @@ describe('an address', () => {
       'placingorderpage',
       { way: 'delivery', address: { address: expect.stringMatching(/^Unit 4,Pier 5/), location: miami } },
     ])
+  })
+
+  /** A device that is not located until `arrives`. */
+  function unlocated() {
+    write({ context: { CurrentLatitude: 0, CurrentLongitude: 0 } })
+    position.watch = () => () => {}
+    const current = vi.spyOn(position, 'current').mockRejectedValue(new Error('no position'))
+    return {
+      current,
+      async arrives() {
+        write({ context: { CurrentLatitude: miami[0], CurrentLongitude: miami[1] } })
+        await nextTick()
+      },
+    }
+  }
+
+  test('lies where the device is also if that is located only now, and what was typed stays', async () => {
+    const { arrives } = unlocated()
+    const { form } = await open('2')
+    form.form.city = 'Key West'
+    await arrives()
+    await expect.poll(() => form.form.zip).toBe('33132')
+    expect([form.pin, form.form.longitude, form.form.city]).toEqual([miami, '-80.1709', 'Key West'])
+  })
+
+  test('stays at its place when the device is located, if one is being typed or it was saved', async () => {
+    const { arrives } = unlocated()
+    const { form } = await open('2')
+    form.form.latitude = '25'
+    await arrives()
+    expect(form.pin).toEqual([0, 0])
+
+    unlocated()
+    await go('editaddresspage', { companyid: 'k28', addressID: 'unit4', address: { ...unit4, location: [0, 0] } })
+    const saved = show(editaddress)!
+    await arrives()
+    expect([...saved.pin, ...(await saved.locate())!]).toEqual([0, 0, 0, 0])
+  })
+
+  test('goes back to where the device is now, once that is known and unless a place is chosen meanwhile', async () => {
+    const { current } = unlocated()
+    const { form } = await open('2')
+    expect(await form.locate()).toBeUndefined()
+    form.movePin(miami)
+    current.mockResolvedValue(nassau)
+    expect(await form.locate()).toEqual([nassau.latitude, nassau.longitude])
+    const late = form.locate()
+    form.form.latitude = '25.5'
+    expect(await late).toBeUndefined()
   })
 
   test('stays where the pin has none, and is saved with a street and a city alone', async () => {

@@ -9,7 +9,7 @@ import { placeAt } from '../../services/outside'
 import type { DeliveryAddress } from '../../services/shop/records'
 import { alert } from '../../shell/dialogs'
 import { changeText } from '../../shell/failures'
-import { whereDeviceIs } from '../../shell/position'
+import { locateOnce, whereDeviceIs } from '../../shell/position'
 import { inTurn, loaded, once, whileOpen } from '../../shell/screen'
 import { user } from '../../shell/session'
 import { fieldErrors } from '../../ui/fielderrors'
@@ -44,8 +44,8 @@ export function addressForm({ ID, stored, saved, failed }: AddressFormSettings) 
   const me = user()!
   const here = whileOpen()
   const place = stored?.location?.map(Number)
-  const start = () => (place?.length === 2 && place.every(Number.isFinite) ? (place as Place) : whereDeviceIs())
-  const pin = shallowRef(start())
+  const storedAt = place?.length === 2 && place.every(Number.isFinite) ? (place as Place) : undefined
+  const pin = shallowRef(storedAt ?? whereDeviceIs())
 
   /** The pin's coordinates; those of a stored address have four decimals, as the server keeps them. */
   const coordinates = () => {
@@ -87,6 +87,17 @@ export function addressForm({ ID, stored, saved, failed }: AddressFormSettings) 
     pin.value = to
     Object.assign(form, coordinates())
     void found.load()
+  }
+  const typedPlace = () => `${form.latitude},${form.longitude}`
+  // a device that is located only now: an address at 0,0 would lie in the sea
+  if (!stored) watch(whereDeviceIs, (there) => typedPlace() === '0,0' && movePin(there))
+  /** Where the pin goes back to: the stored place, or that of the device, unless another one was chosen meanwhile. */
+  async function locate() {
+    if (storedAt) return storedAt
+    const before = typedPlace()
+    await here(locateOnce({ timeout: 10_000, enableHighAccuracy: true }))
+    const there = whereDeviceIs()
+    return typedPlace() === before && there.some(Boolean) ? there : undefined
   }
   /** The pin goes where a typed latitude and longitude say. */
   function placeTyped() {
@@ -168,7 +179,7 @@ export function addressForm({ ID, stored, saved, failed }: AddressFormSettings) 
     failed: found.failed,
     retry: found.load,
     errors,
-    start,
+    locate,
     movePin,
     placeTyped,
     save,
