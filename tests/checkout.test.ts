@@ -267,9 +267,16 @@ describe('an order', () => {
     await pause(50)
     show(placeorder)
   }
+  async function goOnOnceMore() {
+    await pressBack()
+    await expect.poll(() => current.name).toBe('deliverysection')
+    await go('placingorderpage', { Companyid: 'k28' })
+    show(placeorder)
+  }
   test.each([
     ['stayed', () => {}],
     ['came back before', leaveAndComeBack],
+    ['went on to the order once more', goOnOnceMore],
   ])('that was booked without an answer is no checkout any more for who %s', async (_, meanwhile) => {
     fill('k28p3', 1)
     shipTo('k28', unit4)
@@ -284,6 +291,19 @@ describe('an order', () => {
     await expect.poll(() => current.name).toBe('mcommercedashboard')
     await pressBack()
     await expect.poll(() => current.name).toBe('productdetails')
+  })
+
+  test('that has ended leaves alone that of another shop', async () => {
+    fill('k28p3', 1)
+    fill('k6p1', 1, 'k6')
+    shipTo('k28', unit4)
+    const screen = await review()
+    town.faults.push({ match: '/create', delay: 200 })
+    void screen.sendOrder()
+    const other = await review('k6')
+    ;(await paymentResult()).press('Ok')
+    await pause(100)
+    expect([current.name, other.basis.ready]).toEqual(['placingorderpage', true])
   })
 
   test('that was booked without an answer leaves alone the menu that was opened while the cart is looked at', async () => {
@@ -816,12 +836,25 @@ test.each([
   await go('productdetails', { productID: 'k28p3', companyid: 'k28' })
   beginCheckout('k28', { from, bought })
   await go('placingorderpage', { Companyid: 'k28' })
-  await go('deliverysection', { companyid: 'k28' })
+  await show(placeorder).editdeliverytype()
   await go('addresspage', { companyid: 'k28', ProId: '1' })
   for (const state of ['deliverysection', behind]) {
     await pressBack()
     await expect.poll(() => current.name).toBe(state)
   }
+})
+
+test('back from an order leads through "Delivery" to the product of the last "Buy Now", also once it was placed', async () => {
+  for (const productID of ['k28p3', 'k28p8']) {
+    await go('productdetails', { productID, companyid: 'k28' })
+    beginCheckout('k28', { from: 'buynow', bought: { productId: productID, cartId: 'l1', attributes: [] } })
+    await go('placingorderpage', { Companyid: 'k28' })
+    await pressBack()
+    await expect.poll(() => current).toMatchObject({ name: 'deliverysection', params: { bought: productID } })
+  }
+  checkoutEnd('k28')()
+  await pressBack()
+  await expect.poll(() => current).toMatchObject({ name: 'productdetails', params: { productID: 'k28p8' }, steps: -1 })
 })
 
 test('a payment by card takes a good card, and one with credits what all comes to', async () => {

@@ -27,8 +27,11 @@ const toWished = backTo('productdetails', { productID: 'productid', companyid: '
 const toAllCarts = backTo('myshoppingcart')
 const companyHere = () => current.params.companyid as string
 const toSearch = () => goBackTo('mcommsearchlist', { companyid: companyHere(), searchname: context.searchterm })
-/** The purchase of "Buy Now" with which this checkout began, if there was one */
-const boughtHere = () => checkoutOf(companyHere()).bought
+/** From the order to its "Delivery", but not to that of an earlier "Buy Now", which leads back to another product. */
+function toDelivery() {
+  const companyid = current.params.Companyid as string
+  goBackTo('deliverysection', { companyid, bought: checkoutOf(companyid).bought?.productId })
+}
 
 /** Tests where the wish comes from for which a folder is chosen */
 const wishFrom = (origin: Wish['origin']) => () => (current.params.wish as Wish | undefined)?.origin === origin
@@ -76,15 +79,10 @@ export const shopBack = unlessLinked([
     test: () => current.params.bought,
     act: backTo('productdetails', { productID: 'bought', companyid: 'companyid' }),
   },
-  {
-    on: ['deliverysection'],
-    test: boughtHere,
-    act: () => goBackTo('productdetails', { productID: boughtHere()!.productId, companyid: companyHere() }),
-  },
   { on: ['deliverysection'], act: toCart },
   { on: ['addresspage'], act: backTo('deliverysection', { companyid: 'companyid' }) },
   { on: ['editaddresspage'], act: backTo('addresspage', { companyid: 'companyid' }) },
-  { on: ['placingorderpage'], act: backTo('deliverysection', { companyid: 'Companyid' }) },
+  { on: ['placingorderpage'], act: toDelivery },
   { on: ['promotionpage'], act: backTo('placingorderpage', { Companyid: 'CompanyId' }) },
   { on: ['ecommpaymentpage'], act: backTo('addresspage', { companyid: 'companyId' }) },
 

@@ -57,17 +57,16 @@ export function placeorder() {
   const here = whileOpen()
   const view = kept('view', () => ({ ended: false }))
   /**
-   * Steps past the whole checkout if its order has gone through; where no answer came, or the cart was filled again, the
-   * cart tells. That may take a while, and closes no menu that was opened meanwhile.
+   * Steps past the whole checkout if the cart holds nothing more to order. To find that out may take a while, and closes
+   * no menu that was opened meanwhile.
    */
   async function leaveEnded() {
     await here(cart.ready())
-    if (view.ended && cart.known && !cart.sellable && !openMenu.value) await afterOrder['Continue Shopping']()
+    if (cart.known && !cart.sellable && !openMenu.value) await afterOrder['Continue Shopping']()
   }
   if (view.ended) void leaveEnded()
-  // who has come back before the answer, after which a line of "Buy Now" is still being taken out of the cart
-  if (underWay.value)
-    watch(underWay, () => view.ended && here(cartOf(ID).settled()).then(cart.load).then(leaveEnded), { once: true })
+  // who has come here again before the answer, after which a line of "Buy Now" is still being taken out of the cart
+  if (underWay.value) watch(underWay, () => here(cartOf(ID).settled()).then(cart.load).then(leaveEnded), { once: true })
   function refusedWays(type: string | undefined): Ways {
     if (type === 'RestrictedWallet')
       return { ...creditWays(type), 'Company page': () => goToCompanyPage(ID, pageBehindShop()), Close: stay }
@@ -122,7 +121,7 @@ export function placeorder() {
     basis,
     errors,
     stores,
-    editdeliverytype: () => goOn('deliverysection', { companyid: ID }),
+    editdeliverytype: () => goOn('deliverysection', { companyid: ID, bought: checkout.bought?.productId }),
     openProduct: ({ productId }: CartLine) => goOn('placeorderproductdetails', { productID: productId, companyid: ID }),
     addtowishlist: (line: CartLine) => toFolder(wishOf(line, 'Orderscreen', cart.now)),
     moving: toFolder.busy,
