@@ -21,7 +21,7 @@ import { shopOrder } from './order'
 import { orderBasis } from './orderbasis'
 import { pickupStores } from './pickup'
 import { askForQuote } from './quote'
-import { afterOrder, backToShop, countBadge, goOn } from './shop'
+import { afterOrder, backToShop, goOn } from './shop'
 
 const perhaps = 'Your order may have gone through all the same: please look at "My Orders" before you order again.'
 
@@ -93,10 +93,7 @@ export function placeorder() {
     await settle(
       () => ecommerceService.purchaceproduct(ID, order),
       (outcome, stayed) => {
-        if (outcome.is !== 'refused') {
-          view.ended = true
-          void countBadge('cart')
-        }
+        if (outcome.is !== 'refused') view.ended = true
         if (outcome.is === 'done') {
           endCheckout()
           forgetOrdered(ID, order)

@@ -6,6 +6,7 @@ import { ecommerceService } from '../../services/ecommerceservice'
 import type { DeliverySetting, ShopCategory } from '../../services/shop/records'
 import { goToCompanyPage } from '../../shell/companypages'
 import { pageBehindShop, throughShop } from './road'
+import { listen } from '../../shell/events'
 import { current, go, goBackTo, goByName } from '../../shell/go'
 import { log } from '../../shell/log'
 import { preferences } from '../../shell/preferences'
@@ -64,6 +65,8 @@ export function openShop(company: Id | undefined, { name = '', badges = ['cart',
       () => log.warn('a shop without its name'),
     )
   for (const badge of badges) void countBadge(badge)
+  // an order empties the cart, even if its reply was lost
+  if (badges.includes('cart')) listen('settled', () => countBadge('cart'))
   return shop
 }
 
