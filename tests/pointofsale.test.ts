@@ -495,8 +495,40 @@ describe.each(sides)('the point of sale of $company', (at) => {
     // another choice that fails does not bring back the old ones
     await sums.chooseType('Refunds')
     expect([sums.failed, sums.question.type, told]).toEqual([true, 'ALL', []])
-    await sums.again()
+    const retried = sums.again()
+    expect(result()).toBeUndefined()
+    await retried
     expect([sums.failed, result()! > before]).toEqual([false, true])
+  })
+
+  test('never goes back to the totals of before a payment, however late these arrive', async () => {
+    await open('posbatchreport')
+    const { screen } = openScreen(filter)
+    screen.form.member = 'all'
+    await screen.submit()
+    const before = openScreen(totals)
+    const { result } = before.screen.sums!.net!
+    // the server answers at once, but its answer is on its way for long
+    const { fetch } = globalThis
+    let calls = 0
+    globalThis.fetch = async (url, init) => {
+      const reply = await fetch(url, init)
+      if (String(url).includes('BatchReport') && ++calls === 1) await pause(200)
+      return reply
+    }
+    await before.screen.viewDetails()
+    before.close()
+    const { screen: details, close } = openScreen(list)
+    await pause(30)
+    almasPayment({ status: 'approved', updatedDate: 1 })
+    void raise('settled')
+    await expect.poll(() => details.rows.page).toBe(1)
+    await pressBack()
+    await isAt('posbatchreportgen')
+    close()
+    const after = openScreen(totals).screen
+    await pause(250)
+    expect(after.sums!.net!.result).toBeGreaterThan(result)
   })
 
   test('adds a refund that was still under way to a report and to the refunds', async () => {
@@ -520,6 +552,11 @@ describe.each(sides)('the point of sale of $company', (at) => {
     expect(found.rows.shown[0]!.mainTransaction.transactionId).not.toBe(payment.transactionId)
     ;(await paymentResult()).press('Ok')
     await expect.poll(shown).toEqual([rows + 1, refunds + 1])
+    town.faults.push({ match: '', fail: 500 })
+    void raise('settled')
+    await expect.poll(shown).toEqual([0, 0])
+    town.faults.length = 0
+    await Promise.all([found.rows.next(), all.load()])
     expect(found.rows.shown[0]!.mainTransaction.transactionId).toBe(payment.transactionId)
   })
 

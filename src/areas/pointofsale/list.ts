@@ -49,12 +49,8 @@ export function list() {
    */
   async function ask(page: number): Promise<Reply> {
     if (!held) return { rows: await till.page(company, page, 100), totals: {} }
-    // kept, so that a step back shows the totals of these same payments
-    if (name === report.list) return (held.reply = markRaw(await askBatch(till, company, question, 'details')))
-    if (page) return report.ask(till, company, question, page)
-    const reply = upToDate(held.reply) ?? (await report.ask(till, company, question, 0))
-    held.reply = isPayments ? undefined : reply
-    return reply
+    if (name === report.list) return askBatch(till, company, question, 'details')
+    return (!page && upToDate(held.reply)) || report.ask(till, company, question, page)
   }
 
   const asked = JSON.stringify(question)
@@ -73,7 +69,9 @@ export function list() {
     async request(_, page) {
       if (page) return (await ask(page)).rows
       try {
-        first.value = await newest(ask(0))
+        first.value = markRaw(await newest(ask(0)))
+        // kept, so that a step back shows the totals of these same payments
+        if (held) held.reply = isPayments ? undefined : first.value
       } catch (error) {
         // the sums go with the rows
         first.value = nothing

@@ -1,4 +1,4 @@
-import { computed, reactive } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import type { Id } from '../../rules/ids'
 import { listen } from '../../shell/events'
 import { loaded } from '../../shell/screen'
@@ -11,6 +11,8 @@ export function refundlist() {
   const { data, ...asked } = loaded(() => till.refunds(company))
   // a refund may still have been under way
   listen('settled', asked.load)
+  // those from before it may deny it
+  watch(asked.failed, (failed) => failed && (data.value = undefined))
 
   const refunds = computed(() =>
     newestFirst(data.value).flatMap((refund) => {
@@ -25,7 +27,6 @@ export function refundlist() {
   )
   return reactive({
     ...asked,
-    there: computed(() => !!data.value),
     refunds,
     choose: (id: Id) => open('posrefunddetails', { id }),
   })

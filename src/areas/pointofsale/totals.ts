@@ -43,7 +43,9 @@ export function totals() {
       report.value = context.PosReport = { ...held!, question: wanted, reply: markRaw(reply) }
     } catch (error) {
       question.value = report.value!.question
-      if (upToDate(report.value!.reply)) await alert(failureText(error))
+      // old totals do not come back while the next try is under way
+      report.value!.reply = upToDate(report.value!.reply)
+      if (report.value!.reply) await alert(failureText(error))
       else failed.value = true
     }
   }
