@@ -1,5 +1,6 @@
 import { expect, test, type Browser, type Page } from '@playwright/test'
 import { register } from './register'
+import { swipe } from './swipe'
 
 const press = (page: Page, name: string) => page.getByRole('main').getByRole('button', { name, exact: true }).tap()
 const answer = (page: Page, name: string) => page.getByRole('dialog').getByRole('button', { name, exact: true }).tap()
@@ -71,6 +72,17 @@ test('a manager processes and refunds what a customer has just paid, and finds i
   await back(page)
   await back(page)
   await page.getByText('Batch Reports').tap()
+  // a date counts although its wheel still rolls
+  const start = page.getByRole('button', { name: /^START DATE/ })
+  const years = page.locator('.van-picker-column').first()
+  await start.tap()
+  // waits until the dialog takes touches
+  await years.tap({ trial: true })
+  await swipe(years, 'down', true)
+  await page.getByRole('button', { name: 'DONE' }).tap()
+  await expect(start).toContainText(/-20\d\d/)
+  await expect(start).not.toContainText(String(new Date().getFullYear()))
+  await press(page, 'CLEAR')
   await page.getByRole('button', { name: /^Select Member/ }).tap()
   await page.getByRole('option', { name: 'Janelle Cox' }).tap()
   await press(page, 'SUBMIT')
