@@ -539,11 +539,14 @@ describe('accounts', () => {
     expect(screen.panel).toBe('create')
   })
 
-  test('a phone is paired with the code that was scanned', async () => {
+  test('a phone is paired with the code that was scanned, or typed with blanks at its ends', async () => {
     await go('sanddollaraccount')
-    await go('devicepair', {}, { context: { SQR: 'nzia:activate/PALM1379' } })
+    await go('devicepair', {}, { context: { SQR: ' ' } })
     const { screen } = openScreen(devicepair)
     Object.assign(screen.form, { PIN: '1', Otp: '2' })
+    await screen.pairdevice()
+    expect(screen.errors?.Qrimage).toBe('Please scan or enter the code')
+    screen.form.Qrimage = ' nzia:activate/PALM1379 '
     await screen.pairdevice()
     await expect.poll(() => current.name).toBe('sanddollaraccount')
     expect(town.town.accounts.find(({ actNum }) => actNum === 'SDP200002')!.endUserId).toBe('u1')

@@ -14,7 +14,7 @@ export function devicepair() {
   const form = reactive({ Qrimage: context.SQR ?? '', PIN: '', Otp: '' })
   const scan = sandDollarScanner()
   const { errors, check } = fieldErrors(() => ({
-    Qrimage: form.Qrimage ? '' : 'Please scan or enter the code',
+    Qrimage: form.Qrimage.trim() ? '' : 'Please scan or enter the code',
     PIN: form.PIN ? '' : 'Please enter the PIN',
     Otp: form.Otp ? '' : 'Please enter the one-time code',
   }))
@@ -22,7 +22,7 @@ export function devicepair() {
     if (!check()) return
     const { PIN, Otp, Qrimage } = form
     try {
-      await here(paymentservice.pairdevice(PIN, Otp, Qrimage))
+      await here(paymentservice.pairdevice(PIN, Otp, Qrimage.trim()))
     } catch (error) {
       return alert(changeText(error, 'Your device may be paired all the same: please look at your accounts.'))
     }
