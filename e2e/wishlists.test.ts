@@ -1,4 +1,5 @@
 import { expect, test, type Page } from '@playwright/test'
+import { takesTaps } from './impatient'
 import { register } from './register'
 
 const shop = '/#/mcommercedashboard?commcustid=k28&CommCutname=Straw+Market+Online'
@@ -26,6 +27,11 @@ test('a shared wishlist is ordered, and the order cancelled', async ({ page, bro
   await button(page, /^Wishlists/).tap()
   await page.getByText('Gifts').tap()
   await button(page, 'Share').tap()
+  await button(page, /^Country/).tap()
+  // the field beneath takes taps as soon as a country is chosen
+  const underFinger = takesTaps(page, '[role=dialog]:not(:has(~ [role=dialog])) [inputmode=tel]')
+  await page.getByRole('option', { name: 'Bahamas' }).tap()
+  expect(await underFinger).toEqual([true, true])
   await page.getByLabel('Mobile number').fill('5550105')
   await inDialog(page, 'Share').tap()
   await expect(page.getByText('Folder shared successfully')).toBeVisible()
