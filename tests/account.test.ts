@@ -95,15 +95,21 @@ describe('the registration form', () => {
 
 test('whom a step forward leads to the form after the registration is led back home', async () => {
   town = await openTown({ as: 'u1' })
+  await go('customerdetails', { ID: 'k1' })
   await go('categories')
   await go('registration')
   openScreen(registration).close()
   await pass(10)
   expect(current.name).toBe('categories')
+  stepBack()
+  await pass(10)
+  expect(current.name).toBe('customerdetails')
 })
 
-test('who has stepped back to the form is led home from it once the code is accepted', async () => {
+test('who has stepped back to the form is led home once the code is accepted, and back from there past the terms', async () => {
   await go('categories')
+  await go('customerdetails', { ID: 'k1' })
+  await go('termsconditions')
   await fillIn()
   const { screen, close } = openScreen(otp)
   town.faults.push({ match: 'validateOtp', delay: 50 })
@@ -115,6 +121,9 @@ test('who has stepped back to the form is led home from it once the code is acce
   await pass(100)
   form.close()
   expect([current.name, signedIn()]).toEqual(['categories', true])
+  stepBack()
+  await pass(10)
+  expect(current.name).toBe('customerdetails')
 })
 
 test('a registration on which the server breaks down signs nobody out', async () => {

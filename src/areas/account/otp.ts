@@ -37,7 +37,7 @@ const LOCK_LENGTH = 15 * 60_000
 const perhapsRight = 'If this is the code that we sent you, please try it once more.'
 
 /** Home takes the place of the whole registration, so that a step back leads to what was there before it. */
-const road: StateName[] = ['termsconditions', 'registration', 'otp']
+export const registrationRoad: StateName[] = ['termsconditions', 'registration', 'otp']
 
 /** The countdown of a lock runs on when its screen has closed; the next screen starts without it. */
 let countdown: ReturnType<typeof setInterval> | undefined
@@ -125,7 +125,7 @@ export function otp() {
     acceptUser(record)
     context.Registration = undefined
     // the user is registered even if the screen was left meanwhile; menus and footer still show what visitors get
-    if (current.name === 'otp') await go('categories', {}, { replace: road })
+    if (current.name === 'otp') await go('categories', {}, { replace: registrationRoad })
     else loadSections().catch(() => log.error('no dashboard for the new user'))
     reportNewUser()
   }
@@ -156,7 +156,7 @@ export function otp() {
   })
 
   // a step back can lead here after the registration, when nobody is left to register
-  if (!context.CURRENT_USER || signedIn()) void go(homeState(), {}, { replace: road })
+  if (!context.CURRENT_USER || signedIn()) void go(homeState(), {}, { replace: registrationRoad })
   clearInterval(countdown)
   context.TimerOn = false
   void serverText('AppRegistrationSuccessMessage', 'Please enter the code that we sent you.').then(

@@ -11,6 +11,7 @@ import { preferences } from '../../shell/preferences'
 import { busyWhile, once, whileOpen } from '../../shell/screen'
 import { signedIn } from '../../shell/session'
 import { fieldErrors } from '../../ui/fielderrors'
+import { registrationRoad } from './otp'
 
 declare module '../../shell/context' {
   interface AppContext {
@@ -74,7 +75,8 @@ export function registration() {
 
   // in a browser a step forward can lead here after the registration, or a step back before the code is accepted, and
   // sending the form again would sign out
-  watch(signedIn, (registered) => registered && goBackTo(homeState()), { immediate: true })
+  if (signedIn()) goBackTo(homeState(), {}, {}, registrationRoad)
+  else watch(signedIn, () => go(homeState(), {}, { replace: registrationRoad }))
 
   return reactive({ User, errors, sending, RegisterUser })
 }
