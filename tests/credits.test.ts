@@ -273,6 +273,21 @@ describe('buying credits by card', () => {
   })
 
   test.each([
+    ['35', 'load', 'Your saved cards are still loading. Please try again.'],
+    ['', 'load', 'Please complete the marked fields.'],
+    ['35', 'have failed', 'Please complete the marked fields.'],
+  ])('of "%s" while the saved cards %s tells what is missing', async (amount, state, words) => {
+    const loads = state === 'load'
+    town.faults.push({ match: 'userStripeCard', ...(loads ? { delay: 500 } : { fail: 500 }) })
+    await go('paymentform')
+    const { screen } = openScreen(buycredits)
+    await expect.poll(() => screen.cards.loading.on).toBe(loads)
+    screen.amount = amount
+    await screen.pay()
+    expect(told).toEqual([words])
+  })
+
+  test.each([
     ['1000.01', 'You can buy credits for up to 1000.00.'],
     ['4.99', 'Please buy credits for at least 5.00.'],
     ['', 'Please complete the marked fields.'],

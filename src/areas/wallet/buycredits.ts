@@ -100,7 +100,11 @@ export function buycredits() {
     const { value } = typed.value
     // both are checked, so that each marks its missing fields
     const isWhole = [check(), cards.check()].every(Boolean)
-    if (!isWhole || !value) return alert(texts.formfiledsinvalidalert)
+    if (!isWhole || !value) {
+      // while the saved cards load, no field of a card is on show that could be marked
+      const waits = value && cards.loading.on
+      return alert(waits ? 'Your saved cards are still loading. Please try again.' : texts.formfiledsinvalidalert)
+    }
     // the list of saved cards may change before the charge
     let source = cards.isNew ? undefined : cards.chosen
 
