@@ -256,11 +256,14 @@ test.each<[CompanyPage, start: number]>([
 ])('%s lists the nearest address first, and leads there from %d', async (from, start) => {
   const navigate = vi.spyOn(directions, 'navigate').mockImplementation(() => {})
   Object.assign(context, { PositionValue: 'located', CurrentLatitude: 26.5, CurrentLongitude: -78.6 })
+  const { addresses } = sandbox.town.companies.find(({ id }) => id === 'k1')!
+  addresses.splice(1, 0, { text: 'Nowhere', position: [] as never })
   const { menu, choose } = await opened('k1', from)
   const maps = menu.find(({ label }) => label === 'Maps & Directions')!
   expect(maps.rows).toMatchObject([
     { label: 'Port Lucaya, Freeport, Grand Bahama, Bahamas', value: '2.43 Miles' },
     { label: 'Arawak Cay, Nassau, New Providence, Bahamas' },
+    { label: 'Nowhere', value: '' },
   ])
   context.CurrentLatitude = 26.6
   const done = choose(maps)

@@ -1,3 +1,4 @@
+import { isPlace } from '../../rules/distances'
 import type { Id } from '../../rules/ids'
 import type { CommCust } from '../../services/customer/company'
 import { customerservice } from '../../services/customerservice'
@@ -17,7 +18,11 @@ export function takeCompany(page: CompanyPageData, record: CommCust) {
   page.Customer = record
   page.ComcustomerLatlongarray = (record.commCustAddress ?? [])
     .filter(({ position }) => position)
-    .map((address) => ({ ...address, distance: distancefactory.GetDistanceFromMe(...address.position) }))
+    .map((address) => ({
+      ...address,
+      // without coordinates an address comes last
+      distance: isPlace(address.position) ? distancefactory.GetDistanceFromMe(...address.position) : Infinity,
+    }))
     .sort((a, b) => a.distance - b.distance)
 }
 
