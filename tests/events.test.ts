@@ -12,6 +12,7 @@ import { pin } from '../src/areas/wallet/pin'
 import { nativeDialogs } from '../src/platform/dialogs'
 import { scanner } from '../src/platform/scanner'
 import type { CompanyEvent } from '../src/services/customer/payments'
+import { pressBack } from '../src/shell/back'
 import { context } from '../src/shell/context'
 import { openDialogs } from '../src/shell/dialogs'
 import { raise } from '../src/shell/events'
@@ -224,6 +225,15 @@ test('tickets that are still being bought join those of their event, whose codes
   town.faults.push({ match: '', fail: 'offline' })
   void raise('settled')
   await expect.poll(shown).toEqual([true, 2])
+  // nor does a look at one of them, and back, lose any
+  await screen.open(screen.tickets![0]!, 0)
+  const full = openScreen(fulleventimage).screen
+  await expect.poll(() => full.tickets?.[full.place]?.id).toBe('t2')
+  expect(full.failed).toBe(false)
+  await pressBack()
+  await at('custEVenttransactions')
+  const again = openScreen(eventtickets).screen
+  await expect.poll(() => [again.failed, again.tickets?.length]).toEqual([true, 2])
 })
 
 test('the view of a ticket shows the one that was tapped, although others were bought since', async () => {

@@ -1,27 +1,43 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, type Ref } from 'vue'
 import { sameId, type Id } from '../../../rules/ids'
 import type { EventTicket } from '../../../services/mytransactionsservice'
+import { context } from '../../../shell/context'
 import { listen } from '../../../shell/events'
 import { go, paramsOf, setTitle } from '../../../shell/go'
 import { loaded } from '../../../shell/screen'
+import { user } from '../../../shell/session'
 import { ownTickets } from './ticketlist'
 
-/** The user's tickets for one event, the last one of the server's list first. */
-function ticketsFor(event: Id | undefined) {
-  const { data, ...list } = loaded(ownTickets)
-  const tickets = computed(() => data.value?.filter(({ eventId }) => sameId(eventId, event)).toReversed())
-  return { ...list, tickets }
+declare module '../../../shell/context' {
+  interface AppContext {
+    /** The tickets that came last, and whose they are: at the door, where they are needed, there may be no network */
+    OwnTickets: { owner: Id; all: EventTicket[] }
+  }
 }
+
+const known = () => (context.OwnTickets?.owner === user()!.id ? context.OwnTickets.all : undefined)
+
+async function ask() {
+  const all = await ownTickets()
+  context.OwnTickets = { owner: user()!.id, all }
+  return all
+}
+
+/** Those for one event, the last one of the server's list first. */
+const ofEvent = (all: Ref<EventTicket[] | undefined>, event: Id | undefined) =>
+  computed(() => all.value?.filter(({ eventId }) => sameId(eventId, event)).toReversed())
 
 /** The codes of all tickets for an event. */
 export function eventtickets() {
   const { ID, custName, CommCustIDV, CommcustNameva } = paramsOf('custEVenttransactions')
   if (custName) setTitle(`${custName} Tickets`)
-  const list = ticketsFor(ID)
+  const { data, ...list } = loaded(ask)
+  data.value = known()
   // further ones may have been bought by a payment that was still under way
   listen('settled', list.load)
   return reactive({
     ...list,
+    tickets: ofEvent(data, ID),
     open: (ticket: EventTicket, place: number) =>
       go('fulleventimage', {
         ID: ticket.id,
@@ -38,7 +54,11 @@ export function eventtickets() {
 export function fulleventimage() {
   const { ID, TicketEventId, TicketEventName } = paramsOf('fulleventimage')
   if (TicketEventName) setTitle(TicketEventName)
-  const { tickets, ...list } = ticketsFor(TicketEventId)
+  const { data, ...list } = loaded(async () => {
+    const all = known()
+    return all?.some(({ id }) => sameId(id, ID)) ? all : ask()
+  })
+  const tickets = ofEvent(data, TicketEventId)
   // found by its id, since tickets bought later change the places
   const tapped = computed(() => tickets.value?.findIndex(({ id }) => sameId(id, ID)) ?? -1)
   const moved = ref<number>()
