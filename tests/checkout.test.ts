@@ -293,6 +293,22 @@ describe('an order', () => {
     await expect.poll(() => current.name).toBe('productdetails')
   })
 
+  test('that was booked while a product lies over it is no checkout any more either', async () => {
+    fill('k28p3', 1)
+    shipTo('k28', unit4)
+    const screen = await review()
+    town.faults.push({ match: '/create', delay: 200 })
+    void screen.sendOrder()
+    await goOnOnceMore()
+    await go('placeorderproductdetails', { productID: 'k28p3', companyid: 'k28' })
+    show(product)
+    ;(await paymentResult()).press('Ok')
+    await pressBack()
+    await expect.poll(() => current.name).toBe('placingorderpage')
+    show(placeorder)
+    await expect.poll(() => current.name).toBe('mcommercedashboard')
+  })
+
   test('that has ended leaves alone that of another shop', async () => {
     fill('k28p3', 1)
     fill('k6p1', 1, 'k6')

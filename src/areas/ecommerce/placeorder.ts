@@ -66,7 +66,11 @@ export function placeorder() {
   }
   if (view.ended) void leaveEnded()
   // who has come here again before the answer, after which a line of "Buy Now" is still being taken out of the cart
-  if (underWay.value) watch(underWay, () => here(cartOf(ID).settled()).then(cart.load).then(leaveEnded), { once: true })
+  if (underWay.value) {
+    // or has gone on from here by then, and comes back after it
+    view.ended = true
+    watch(underWay, () => here(cartOf(ID).settled()).then(cart.load).then(leaveEnded), { once: true })
+  }
   function refusedWays(type: string | undefined): Ways {
     if (type === 'RestrictedWallet')
       return { ...creditWays(type), 'Company page': () => goToCompanyPage(ID, pageBehindShop()), Close: stay }
