@@ -59,6 +59,8 @@ test('somebody pays a bill, gives, buys tickets and pays an outside biller; the 
   await ok.tap()
 
   await open('k43', 'Events')
+  // a tick's area that lies outside the list stays behind when that scrolls
+  await expect(page.locator('html')).toHaveJSProperty('scrollHeight', page.viewportSize()!.height)
   for (const [name, count] of [
     ['Rush on Bay Street', '1'],
     ['Grandstand Seats', '2'],

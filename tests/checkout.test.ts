@@ -309,17 +309,21 @@ describe('an order', () => {
     await expect.poll(() => current.name).toBe('mcommercedashboard')
   })
 
-  test('that has ended leaves alone that of another shop', async () => {
+  test.each([
+    ['', true],
+    [' whose cart could not be loaded', false],
+  ])('that has ended leaves alone that of another shop%s', async (_, known) => {
     fill('k28p3', 1)
     fill('k6p1', 1, 'k6')
     shipTo('k28', unit4)
     const screen = await review()
     town.faults.push({ match: '/create', delay: 200 })
     void screen.sendOrder()
+    if (!known) town.faults.push({ match: 'cartProductDetails', fail: 500 })
     const other = await review('k6')
     ;(await paymentResult()).press('Ok')
     await pause(100)
-    expect([current.name, other.basis.ready]).toEqual(['placingorderpage', true])
+    expect([current.name, other.basis.ready]).toEqual(['placingorderpage', known])
   })
 
   test('that was booked without an answer leaves alone the menu that was opened while the cart is looked at', async () => {

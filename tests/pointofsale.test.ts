@@ -560,17 +560,22 @@ describe.each(sides)('the point of sale of $company', (at) => {
     expect(found.rows.shown[0]!.mainTransaction.transactionId).toBe(payment.transactionId)
   })
 
-  test('asks once more for a report that was on its way when a payment ended', async () => {
-    await open('myrefundsfilter')
-    const { screen } = openScreen(filter)
-    screen.form.member = 'all'
-    const submitted = screen.submit()
-    void raise('settled')
-    await submitted
-    const found = openScreen(list).screen
-    await expect.poll(() => found.rows.shown.length).toBeGreaterThan(0)
-    expect(sent('ManagerReport')).toBe(2)
-  })
+  test.each([
+    ['myrefundsfilter', 'ManagerReport', list],
+    ['posbatchreport', 'BatchReport', totals],
+  ] as const)(
+    'asks once more for a report of %s that was on its way when a payment ended',
+    async (name, call, next) => {
+      await open(name)
+      const { screen } = openScreen(filter)
+      screen.form.member = 'all'
+      const submitted = screen.submit()
+      void raise('settled')
+      await submitted
+      openScreen<unknown>(next)
+      await expect.poll(() => sent(call)).toBe(2)
+    },
+  )
 
   test('lists refunds of both kinds, and shows the one that was tapped', async () => {
     await open('posrefundlist')

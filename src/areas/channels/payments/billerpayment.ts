@@ -1,4 +1,4 @@
-import { computed, reactive, shallowRef } from 'vue'
+import { computed, reactive, ref, shallowRef } from 'vue'
 import { billerTime, dayDigits, timeDigits } from '../../../rules/dates'
 import { readAmount, typedAmount } from '../../../rules/money'
 import type { BillPaymentRequest } from '../../../services/customer/payments'
@@ -54,8 +54,8 @@ export function billerpayment() {
     return undefined
   }
   /** What the biller said last */
-  const said = reactive(kept('said', () => ({ account: checked })))
-  const balance = computed(() => String(said.account.balance ?? '').replace(/[$,]/g, ''))
+  const account = shallowRef(checked)
+  const balance = computed(() => String(account.value.balance ?? '').replace(/[$,]/g, ''))
   const limits: Limits = reactive({
     least: 0.01,
     // a balance that is no amount cannot be paid
@@ -73,19 +73,19 @@ export function billerpayment() {
   /** Money may have moved since the biller was asked. */
   let old = !context.BillerAsked
   context.BillerAsked = false
-  /** The user's record since then; empty if it could not be loaded */
-  const record = shallowRef<Partial<ReturnType<typeof user>>>()
-  const [newest, newestRecord] = [latest(), latest()]
+  /** The user's record, which holds the Sand Dollars, could not be loaded since. */
+  const unknown = ref(false)
+  const newest = latest()
   async function askBiller(): Promise<void> {
     if (!old) return
-    newestRecord(refreshUser()).then(
-      (refreshed) => (record.value = refreshed),
-      () => (record.value = {}),
+    refreshUser().then(
+      () => (unknown.value = false),
+      () => (unknown.value = true),
     )
     const { details } = await newest(customerservice.epaycablebahamasverify(ID, Accountnumber))
     if (!details) throw new Error('the biller does not know the account any more')
-    const wasFixed = said.account.disconnected
-    said.account = details
+    const wasFixed = account.value.disconnected
+    account.value = details
     // what was typed stays
     if (details.disconnected) screen.form.amount = balance.value
     else if (wasFixed) screen.form.amount = ''
@@ -100,7 +100,7 @@ export function billerpayment() {
       asks: true,
       heading: 'BillPayment Processed',
       // a disconnected account is paid in full
-      amount: said.account.disconnected ? balance.value : '',
+      amount: account.value.disconnected ? balance.value : '',
       // without a balance nobody knows what is due
       limits: () => (Number.isNaN(readAmount(balance.value)) ? undefined : limits),
       unit: () => (options.trantype === 'sandDollarPayment' ? 'SD' : undefined),
@@ -120,8 +120,8 @@ export function billerpayment() {
           labelName,
           actualBillpayment: amount,
           kwFees: fee,
-          epayActNum: said.account.accountNumber,
-          epayPayActName: said.account.name,
+          epayActNum: account.value.accountNumber,
+          epayPayActName: account.value.name,
           epayLocation: options.island,
           epayDtTime: billerTime(now),
         })
@@ -136,9 +136,9 @@ export function billerpayment() {
 
   return reactive({
     payment: screen,
-    account: computed(() => said.account),
+    account,
     balance: computed(() => readAmount(balance.value)),
     options,
-    sandDollars: computed(() => (record.value ?? user())?.sandDollarsAmt),
+    sandDollars: computed(() => (unknown.value ? undefined : user()?.sandDollarsAmt)),
   })
 }
