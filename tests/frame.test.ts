@@ -1,7 +1,8 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { effectScope, ref } from 'vue'
 import { tapWhatWasMeant } from '../src/frame/sametap'
-import { openDialogs, openMessage } from '../src/shell/dialogs'
+import { nativeDialogs } from '../src/platform/dialogs'
+import { alert, openDialogs, openMessage } from '../src/shell/dialogs'
 import { openMenu } from '../src/shell/menus'
 
 /** What the taps hit: nothing that lies over the screen, or this */
@@ -24,7 +25,7 @@ function tap(clientX = 0, detail = 1) {
   return page.dispatchEvent(event('click', { detail }))
 }
 
-test('taps that closed a dialog or a menu press nothing beneath it, and the next one counts at once', () => {
+test('taps that closed a dialog or a menu press nothing beneath it, and the next one counts at once', async () => {
   // the clock is the test's, so that a slow machine makes no resting finger of a quick one
   vi.useFakeTimers({ toFake: ['performance'] })
   vi.stubGlobal('addEventListener', page.addEventListener.bind(page))
@@ -50,6 +51,17 @@ test('taps that closed a dialog or a menu press nothing beneath it, and the next
   expect(tap()).toBe(true)
   wait(5)
   openMenu.value = undefined
+  expect(tap()).toBe(false)
+
+  // an alert, which a browser draws in the page
+  let read = () => {}
+  nativeDialogs.alert = () => new Promise((resolve) => (read = resolve))
+  const told = alert('Sorry')
+  wait(450)
+  expect(tap()).toBe(true)
+  wait(5)
+  read()
+  await told
   expect(tap()).toBe(false)
 
   // the scanner, which is none of these dialogs

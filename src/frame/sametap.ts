@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { openDialogs } from '../shell/dialogs'
+import { nativeOpen, openDialogs } from '../shell/dialogs'
 import { openMenu } from '../shell/menus'
 import { REST } from '../shell/resting'
 
@@ -20,7 +20,7 @@ export function tapWhatWasMeant() {
   let over: Element | null = null
 
   watch(
-    () => openDialogs.length + Number(!!openMenu.value),
+    () => openDialogs.length + nativeOpen.value + Number(!!openMenu.value),
     (now, before) => now < before && (uncovered = performance.now()),
     { flush: 'sync' },
   )

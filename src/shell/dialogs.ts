@@ -1,4 +1,4 @@
-import { markRaw, ref, shallowReactive, type Component } from 'vue'
+import { markRaw, readonly, ref, shallowReactive, type Component } from 'vue'
 import { nativeDialogs, type AlertOptions, type ConfirmOptions } from '../platform/dialogs'
 import { preferences } from './preferences'
 
@@ -12,6 +12,8 @@ declare module './preferences' {
 }
 
 const native = ref(0)
+/** How many of the phone's own dialogs are open. */
+export const nativeOpen = readonly(native)
 async function counted<T>(answer: Promise<T>): Promise<T> {
   native.value++
   try {
