@@ -75,4 +75,6 @@ test('an order whose total is not known cannot be placed, but left', async ({ pa
   await expect(button('Place your order')).toBeDisabled()
   await button('Continue Shopping').tap()
   await expect(page.getByRole('button', { name: 'All categories' })).toBeVisible()
+  // the shop counts the cart once more, and that call must not outlive the page
+  await page.unrouteAll({ behavior: 'wait' })
 })
