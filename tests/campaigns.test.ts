@@ -157,7 +157,7 @@ describe('a campaign', () => {
     ['has left', (close: () => void) => close()],
   ])(
     'whose answer was lost and booked late is in the balance once its message has closed, for who %s',
-    async (_, go) => {
+    async (_, meanwhile) => {
       const { screen, close } = await pick('Taste of the islands')
       await screen.StartExam()
       const held = await openBalance()
@@ -165,7 +165,7 @@ describe('a campaign', () => {
       nativeDialogs.alert = () => new Promise<void>((resolve) => (read = resolve))
       fail('validateAnswer', { fail: 'offline', delay: 50 })
       void answer(screen, 'Its smell')
-      go(close)
+      meanwhile(close)
       // the other calls that a lost answer brings have their replies
       await until(() => read && calls('endUserCredits') > 2)
       sandbox.town.people[0]!.balance = 245.75

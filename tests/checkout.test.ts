@@ -679,10 +679,12 @@ describe('an address', () => {
     expect(await form.locate()).toBeUndefined()
     form.movePin(miami)
     current.mockResolvedValue(nassau)
-    expect(await form.locate()).toEqual([nassau.latitude, nassau.longitude])
     const late = form.locate()
     form.form.latitude = '25.5'
     expect(await late).toBeUndefined()
+    // a place that is known needs no further wait for the device
+    current.mockReturnValue(new Promise(() => {}))
+    expect(await form.locate()).toEqual([nassau.latitude, nassau.longitude])
   })
 
   test('stays where the pin has none, and is saved with a street and a city alone', async () => {

@@ -58,9 +58,10 @@ export function pagedList<T extends object, Q>(settings: PagedListSettings<T, Q>
   function sameRows() {
     const old = new Map(records.value.map((record) => [JSON.stringify(record), record]))
     return (record: T) => {
-      const same = old.get(JSON.stringify(record))
+      const text = JSON.stringify(record)
+      const same = old.get(text)
       // two rows never share a record
-      old.delete(JSON.stringify(record))
+      old.delete(text)
       return same ?? shallowReactive(record)
     }
   }

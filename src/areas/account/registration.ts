@@ -73,8 +73,8 @@ export function registration() {
     }
   })
 
-  // in a browser a step forward can lead here after the registration, or a step back before the code is accepted, and
-  // sending the form again would sign out
+  // whoever is registered is led on, since sending the form again would sign out. In a browser, a step forward leads here
+  // with home behind it, and a step back before the code is accepted with the terms
   if (signedIn()) goBackTo(homeState(), {}, {}, registrationRoad)
   else watch(signedIn, () => go(homeState(), {}, { replace: registrationRoad }))
 

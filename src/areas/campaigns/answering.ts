@@ -196,8 +196,8 @@ export function answering() {
   }
 
   /**
-   * Sends an answer. Since it was paid for, its results are handled even if the user has left the screen. What it gives
-   * has `told`, which ends with the message about a failure.
+   * Sends an answer. Since it was paid for, its results are handled even if the user has left the screen. `told` in its
+   * result resolves once the message about a failure has closed.
    */
   async function send(answerText: string, { branch, jumps, skipped }: ReturnType<typeof follow>) {
     const question = screen.questions[0]!

@@ -95,7 +95,7 @@ export function addressForm({ ID, stored, saved, failed }: AddressFormSettings) 
   async function locate() {
     if (storedAt) return storedAt
     const before = typedPlace()
-    await here(locateOnce({ timeout: 10_000, enableHighAccuracy: true }))
+    if (!whereDeviceIs().some(Boolean)) await here(locateOnce({ timeout: 10_000, enableHighAccuracy: true }))
     const there = whereDeviceIs()
     return typedPlace() === before && there.some(Boolean) ? there : undefined
   }

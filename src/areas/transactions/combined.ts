@@ -46,8 +46,8 @@ async function search(endUserId: Id): Promise<Combined> {
 }
 
 /**
- * The transactions of the period that was chosen last. Once a payment has made these old, they are those of the period
- * on show; without one, of the shortest period with any.
+ * The transactions of the period that was chosen last. Where none are held, or a payment has made them old, they are
+ * loaded again: for the period `onShow` or, while nothing is on show, for the shortest one with any.
  */
 export function combined(onShow = '') {
   const { id } = user()!

@@ -37,7 +37,7 @@ export function accounttransactions() {
   /** There may be older ones: the last reply was as long as asked for */
   let more = false
   /** Asks once more for what was asked for last, whatever was picked since */
-  let repeat = () => ask(PAGE)
+  let repeat: () => Promise<unknown>
   async function ask(count: number, period = [chosen.start, chosen.end].map((moment) => moment.toISOString())) {
     const [start, end] = period
     repeat = () => ask(count, period)

@@ -10,18 +10,12 @@ import { ownTickets } from './ticketlist'
 
 declare module '../../../shell/context' {
   interface AppContext {
-    /** The tickets that came last, and whose they are: at the door, where they are needed, there may be no network */
+    /** The tickets from which one was opened, and whose they are: at the door there may be no network */
     OwnTickets: { owner: Id; all: EventTicket[] }
   }
 }
 
-const known = () => (context.OwnTickets?.owner === user()!.id ? context.OwnTickets.all : undefined)
-
-async function ask() {
-  const all = await ownTickets()
-  context.OwnTickets = { owner: user()!.id, all }
-  return all
-}
+const known = () => (sameId(context.OwnTickets?.owner, user()!.id) ? context.OwnTickets!.all : undefined)
 
 /** Those for one event, the last one of the server's list first. */
 const ofEvent = (all: Ref<EventTicket[] | undefined>, event: Id | undefined) =>
@@ -31,22 +25,24 @@ const ofEvent = (all: Ref<EventTicket[] | undefined>, event: Id | undefined) =>
 export function eventtickets() {
   const { ID, custName, CommCustIDV, CommcustNameva } = paramsOf('custEVenttransactions')
   if (custName) setTitle(`${custName} Tickets`)
-  const { data, ...list } = loaded(ask)
+  const { data, ...list } = loaded(ownTickets)
   data.value = known()
   // further ones may have been bought by a payment that was still under way
   listen('settled', list.load)
   return reactive({
     ...list,
     tickets: ofEvent(data, ID),
-    open: (ticket: EventTicket, place: number) =>
-      go('fulleventimage', {
+    open(ticket: EventTicket, place: number) {
+      context.OwnTickets = { owner: user()!.id, all: data.value! }
+      return go('fulleventimage', {
         ID: ticket.id,
         Index: place,
         CommcustId: CommCustIDV,
         commcustName: CommcustNameva,
         TicketEventId: ID,
         TicketEventName: custName,
-      }),
+      })
+    },
   })
 }
 
@@ -56,7 +52,7 @@ export function fulleventimage() {
   if (TicketEventName) setTitle(TicketEventName)
   const { data, ...list } = loaded(async () => {
     const all = known()
-    return all?.some(({ id }) => sameId(id, ID)) ? all : ask()
+    return all?.some(({ id }) => sameId(id, ID)) ? all : ownTickets()
   })
   const tickets = ofEvent(data, TicketEventId)
   // found by its id, since tickets bought later change the places

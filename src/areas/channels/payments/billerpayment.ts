@@ -56,10 +56,10 @@ export function billerpayment() {
   /** What the biller said last */
   const account = shallowRef(checked)
   const balance = computed(() => String(account.value.balance ?? '').replace(/[$,]/g, ''))
-  const limits: Limits = reactive({
+  const limits = (): Limits => ({
     least: 0.01,
     // a balance that is no amount cannot be paid
-    most: computed(() => typedAmount(balance.value).value ?? 0),
+    most: typedAmount(balance.value).value ?? 0,
     words: {
       digits: 'Invalid Amount',
       least: 'Please enter valid amount',
@@ -76,9 +76,10 @@ export function billerpayment() {
   /** The user's record, which holds the Sand Dollars, could not be loaded since. */
   const unknown = ref(false)
   const newest = latest()
+  const newestUser = latest()
   async function askBiller(): Promise<void> {
     if (!old) return
-    refreshUser().then(
+    newestUser(refreshUser()).then(
       () => (unknown.value = false),
       () => (unknown.value = true),
     )
@@ -102,7 +103,7 @@ export function billerpayment() {
       // a disconnected account is paid in full
       amount: account.value.disconnected ? balance.value : '',
       // without a balance nobody knows what is due
-      limits: () => (Number.isNaN(readAmount(balance.value)) ? undefined : limits),
+      limits: () => (Number.isNaN(readAmount(balance.value)) ? undefined : limits()),
       unit: () => (options.trantype === 'sandDollarPayment' ? 'SD' : undefined),
       errors: () => ({ island: problemOf(options.island) }),
       send({ amount, fee, total, text, sandDollarIdentifier, userId, commCustId, publicChannelId, labelName }) {
