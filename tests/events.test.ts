@@ -234,6 +234,11 @@ test('tickets that are still being bought join those of their event, whose codes
   await at('custEVenttransactions')
   const again = openScreen(eventtickets).screen
   await expect.poll(() => [again.failed, again.tickets?.length]).toEqual([true, 2])
+  // with a network, no old list stands in for the new one
+  town.faults.length = 0
+  const later = openScreen(eventtickets).screen
+  expect(later.tickets).toBeUndefined()
+  await expect.poll(() => later.tickets?.length).toBe(2)
 })
 
 test('the view of a ticket shows the one that was tapped, although others were bought since', async () => {

@@ -512,10 +512,10 @@ describe('accounts', () => {
     await screen.getwalletbal(linked!)
     expect(screen.balances.get(linked!.id)).toBe(60)
     const asked = screen.getwalletbal(linked!)
+    // the first reply is from before a payment
     void raise('settled')
     await asked
-    expect(screen.balances.has(linked!.id)).toBe(false)
-    await screen.getwalletbal(linked!)
+    expect([screen.balances.get(linked!.id), times('walletBalance')]).toEqual([60, 3])
     await screen.deletecard(linked!)
     expect(told).toEqual([expect.stringContaining('It holds $60.00.')])
     told = answerDialogs(true)

@@ -69,10 +69,14 @@ export function sanddollaraccount() {
   const opened = ref<Id>()
   const balances = shallowRef(reactive(new Map<Id, number>()))
   async function getwalletbal({ id }: SandDollarAccount) {
-    const known = balances.value
     opened.value = id
     try {
-      known.set(id, figure(await here(busy.during(balanceOf(id)))))
+      let known
+      do {
+        known = balances.value
+        known.set(id, figure(await here(busy.during(balanceOf(id)))))
+        // once more if money has moved meanwhile
+      } while (known !== balances.value)
     } catch (error) {
       await tellQuoted(error)
     }

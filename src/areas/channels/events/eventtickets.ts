@@ -1,4 +1,4 @@
-import { computed, reactive, ref, type Ref } from 'vue'
+import { computed, reactive, ref, watch, type Ref } from 'vue'
 import { sameId, type Id } from '../../../rules/ids'
 import type { EventTicket } from '../../../services/mytransactionsservice'
 import { context } from '../../../shell/context'
@@ -26,7 +26,7 @@ export function eventtickets() {
   const { ID, custName, CommCustIDV, CommcustNameva } = paramsOf('custEVenttransactions')
   if (custName) setTitle(`${custName} Tickets`)
   const { data, ...list } = loaded(ownTickets)
-  data.value = known()
+  watch(list.failed, (failed) => failed && (data.value ??= known()))
   // further ones may have been bought by a payment that was still under way
   listen('settled', list.load)
   return reactive({
@@ -50,10 +50,13 @@ export function eventtickets() {
 export function fulleventimage() {
   const { ID, TicketEventId, TicketEventName } = paramsOf('fulleventimage')
   if (TicketEventName) setTitle(TicketEventName)
-  const { data, ...list } = loaded(async () => {
-    const all = known()
-    return all?.some(({ id }) => sameId(id, ID)) ? all : ownTickets()
-  })
+  const { data, ...list } = loaded(() =>
+    ownTickets().catch((reason: unknown) => {
+      const all = known()
+      if (!all?.some(({ id }) => sameId(id, ID))) throw reason
+      return all
+    }),
+  )
   const tickets = ofEvent(data, TicketEventId)
   // found by its id, since tickets bought later change the places
   const tapped = computed(() => tickets.value?.findIndex(({ id }) => sameId(id, ID)) ?? -1)

@@ -1,4 +1,4 @@
-import { computed, reactive, ref, shallowRef } from 'vue'
+import { computed, reactive, shallowRef } from 'vue'
 import { billerTime, dayDigits, timeDigits } from '../../../rules/dates'
 import { readAmount, typedAmount } from '../../../rules/money'
 import type { BillPaymentRequest } from '../../../services/customer/payments'
@@ -73,15 +73,15 @@ export function billerpayment() {
   /** Money may have moved since the biller was asked. */
   let old = !context.BillerAsked
   context.BillerAsked = false
-  /** The user's record, which holds the Sand Dollars, could not be loaded since. */
-  const unknown = ref(false)
+  /** The user's record since then, which holds the Sand Dollars; empty if it could not be loaded */
+  const record = shallowRef<Partial<ReturnType<typeof user>>>()
   const newest = latest()
   const newestUser = latest()
   async function askBiller(): Promise<void> {
     if (!old) return
     newestUser(refreshUser()).then(
-      () => (unknown.value = false),
-      () => (unknown.value = true),
+      (refreshed) => (record.value = refreshed),
+      () => (record.value = {}),
     )
     const { details } = await newest(customerservice.epaycablebahamasverify(ID, Accountnumber))
     if (!details) throw new Error('the biller does not know the account any more')
@@ -140,6 +140,6 @@ export function billerpayment() {
     account,
     balance: computed(() => readAmount(balance.value)),
     options,
-    sandDollars: computed(() => (unknown.value ? undefined : user()?.sandDollarsAmt)),
+    sandDollars: computed(() => (record.value ?? user())?.sandDollarsAmt),
   })
 }
