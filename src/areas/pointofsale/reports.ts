@@ -67,6 +67,7 @@ export interface PosReport {
   reply?: Reply
 }
 
+/** Payments that have ended since the app began */
 let ended = 0
 listen('settled', () => ended++)
 
