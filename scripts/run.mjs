@@ -67,7 +67,10 @@ const commands = {
     const port = process.env.WALK_PORT ?? 4199
     if (!(await isFree(port))) stop(`Port ${port} is taken: name another one for the walks in WALK_PORT.`)
     install()
-    const failed = ['check', 'lint', 'unit', 'build', 'walk'].filter((step) => !run('npm', 'run', '--silent', step))
+    const failed = ['check', 'lint', 'unit', 'build', 'walk'].filter((step) => {
+      console.log(`\n${step} …`)
+      return !run('npm', 'run', '--silent', step)
+    })
     if (failed.length) stop(`failed: ${failed.join(', ')}`)
   },
 

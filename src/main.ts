@@ -9,6 +9,7 @@ import { installBackRules } from './shell/back'
 import { installStates } from './shell/go'
 import { log } from './shell/log'
 import { loadPreferences } from './shell/preferences'
+import { offerRestarts } from './shell/restart'
 import { lostPayments } from './shell/sent'
 import { registerPrompt } from './shell/registerprompt'
 import { deviceReady } from './shell/startup'
@@ -18,6 +19,7 @@ import './ui/theme.css'
 Locale.use('en-US', english)
 installBackRules(backRules)
 pressByKey()
+offerRestarts()
 // every start begins with the first screen, also where a browser reopens the last address; the entry in the browser's
 // history keeps its position
 history.replaceState(history.state && { ...history.state, current: '/' }, '', '#/')

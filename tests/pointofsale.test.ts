@@ -9,7 +9,7 @@ import { payment } from '../src/areas/pointofsale/payment'
 import { refund } from '../src/areas/pointofsale/refund'
 import { refunddetails } from '../src/areas/pointofsale/refunddetails'
 import { refundlist } from '../src/areas/pointofsale/refundlist'
-import { askBatch, type Occasion, type Row } from '../src/areas/pointofsale/reports'
+import { askBatch, type Question, type Row } from '../src/areas/pointofsale/reports'
 import { signin } from '../src/areas/pointofsale/signin'
 import { stateOf, type Screen, type Suffix } from '../src/areas/pointofsale/states'
 import { sumsOf } from '../src/areas/pointofsale/sums'
@@ -616,23 +616,23 @@ describe.each(sides)('the point of sale of $company', (at) => {
   })
 })
 
-test.each<[type: string, occasion: Occasion, asks: string, normal: object, premium?: object]>([
-  ['ALL', 'submit', 'transaction', {}, { contributionModule: false }],
-  ['Contribution Transactions', 'submit', 'transaction', {}, { contributionModule: true }],
+test.each<[type: string, occasion: Question['occasion'], asks: string, normal: object, premium?: object]>([
+  ['ALL', undefined, 'transaction', {}, { contributionModule: false }],
+  ['Contribution Transactions', undefined, 'transaction', {}, { contributionModule: true }],
   ['Contribution Transactions', 'type', 'transaction', { ...noPeriod, contributionModule: true }],
-  ['Refunds', 'submit', 'refund', {}],
+  ['Refunds', undefined, 'refund', {}],
   ['Refunds', 'member', 'refund', noPeriod, { ...noPeriod, contributionModule: false }],
   ['Revenue', 'member', 'revenue', { ...noPeriod, cashBackPayment: true }],
   ['Revenue', 'type', 'transaction', noPeriod],
   ['Revenue', 'details', 'cashback', { ...noPeriod, cashBackPayment: true }],
   ['Cancelled Transactions', 'type', 'cancelled', { ...noPeriod, status: 'cancelled' }],
-])('a batch report of %s asks on %s for "%s"', async (type, occasion, asks, normal, premium = normal) => {
+])('a batch report of %s (%s) asks for "%s"', async (type, occasion, asks, normal, premium = normal) => {
   const asked: unknown[] = []
   globalThis.fetch = async (url, init) => {
     asked.push([String(url).split('/').at(-1), JSON.parse(init!.body as string)])
     return new Response('{}')
   }
-  for (const till of [tills[''], tills.premium]) await askBatch(till, 'k1', { type, member: 'all' }, occasion)
+  for (const till of [tills[''], tills.premium]) await askBatch(till, 'k1', { type, member: 'all', occasion })
   const always = { clerkName: null, transactionId: null, cashBackPayment: false }
   expect(asked).toEqual([
     [asks, { ...always, clerkMobileNum: 'all', ...normal }],

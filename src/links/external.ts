@@ -3,6 +3,7 @@ import { eventPage, flurryService } from '../services/flurryservice'
 import { mapPage, type Place } from '../platform/directions'
 import { log } from '../shell/log'
 import { whereDeviceIs } from '../shell/position'
+import { forgetLink } from './wanted'
 
 export interface ExternalOptions {
   /** The event under which the opening is counted */
@@ -23,5 +24,6 @@ export async function openExternal(link: string | null | undefined, { event, pos
   if (event) flurryService.logEvent(event, eventPage(link))
   const address = /http/i.test(link) ? addressIn(link) : mapAt(position ?? whereDeviceIs())
   if (!address) return log.warn('a link that leads nowhere')
+  forgetLink()
   await inAppBrowser.open(address).catch((reason: unknown) => log.warn('a page could not be opened', reason))
 }

@@ -1,54 +1,35 @@
-import { watch } from 'vue'
+import { RequestFailed } from '../services/http'
 import { alert } from '../shell/dialogs'
+import { raise } from '../shell/events'
 import { failureText } from '../shell/failures'
-import { current, goByName } from '../shell/go'
+import { current, goByName, hasScreen } from '../shell/go'
 import { registerPrompt } from '../shell/registerprompt'
 import { clearHighlight } from '../shell/menus'
 import { locateOnce } from '../shell/position'
 import { pause, spinner } from '../shell/screen'
-import { signedIn } from '../shell/session'
 import type { StateName } from '../shell/states'
 import { openExternal } from './external'
 import { hosts, type LinkHost, type Marks } from './hosts'
 import type { LinkRow } from './kinds'
 import { parseLink, type LinkKind, type ParsedLink } from './parse'
 import type { Tap } from './roads'
-
-/** Ends the link that was followed last: it opens nothing and tells nothing any more. */
-let supersede = () => {}
-
-/** A link is wanted until the user taps another one or leaves the screen. */
-function whileWanted() {
-  supersede()
-  let wanted = true
-  const over = new Promise<void>((resolve) => {
-    const stop = watch(
-      () => current.opened,
-      () => supersede(),
-      { flush: 'sync' },
-    )
-    supersede = () => {
-      wanted = false
-      stop()
-      resolve()
-    }
-  })
-  return { wanted: () => wanted, over }
-}
+import { whileWanted } from './wanted'
 
 const opens = (state: string, params: object = {}): LinkRow => ({ open: () => ({ state, params }) })
 
 /** Kinds that work only from places that name them in `has` */
 const rare: LinkKind[] = ['TabItems-', 'products-', 'productdetails-']
-const leads = (kind: LinkKind, { has, lacks, hasNoOthers }: LinkHost) =>
-  hasNoOthers || rare.includes(kind) ? has?.includes(kind) : !lacks?.includes(kind)
 
-/** What a link opens; nothing when it leads nowhere from this place. */
-async function rowOf(link: ParsedLink, host: LinkHost): Promise<LinkRow | undefined> {
+/** Whether a link leads anywhere from this place. */
+function leads(link: ParsedLink, { has, lacks, hasNoOthers }: LinkHost) {
+  if (!('kind' in link)) return !hasNoOthers && hasScreen(link.state)
+  return hasNoOthers || rare.includes(link.kind) ? has?.includes(link.kind) : !lacks?.includes(link.kind)
+}
+
+async function rowOf(link: ParsedLink): Promise<LinkRow> {
   // loaded only now, because the first screen does not need it
   const { linkKinds, plainLinks } = await import('./kinds')
-  if ('kind' in link) return leads(link.kind, host) ? linkKinds[link.kind] : undefined
-  if (host.hasNoOthers) return undefined
+  if ('kind' in link) return linkKinds[link.kind]
   if (link.ID !== undefined) return opens(link.state, { ID: link.ID })
   return plainLinks.get(link.state) ?? opens(link.state)
 }
@@ -68,16 +49,16 @@ function marksFor(link: ParsedLink, written: Marks = {}, { marks, marksOf, Indiv
 /** Opens what a link names. If the user is told or asked something instead, resolves with a function that does so. */
 async function follow(link: ParsedLink, tap: Tap): Promise<(() => unknown) | undefined> {
   const { host } = tap
-  const row = await rowOf(link, host)
-  if (!row) return
+  const row = await rowOf(link)
   const values = ('kind' in link ? link.values : []) as Parameters<LinkRow['open']>[0]
   const needsUser = typeof row.user === 'function' ? row.user(values[0]) : row.user
   if (needsUser && !tap.registered) return () => registerPrompt()
 
   const outcome = await row.open(values, tap)
   if (typeof outcome === 'function') return outcome
-  if (!outcome || !tap.wanted()) return
+  if (!outcome || !tap.wanted) return
   const { state, params, preferences, context } = outcome
+  tap.leadsTo = state
   const marks = marksFor(link, preferences, host)
   await goByName(state, params as Record<string, unknown>, {
     preferences: marks,
@@ -88,26 +69,31 @@ async function follow(link: ParsedLink, tap: Tap): Promise<(() => unknown) | und
 }
 
 async function followInternal(link: string, host: LinkHost) {
-  const { wanted, over } = whileWanted()
   const parsed = parseLink(link)
-  if (parsed) {
-    const failed = (reason: unknown) => () =>
-      alert(failureText(reason, 'This link could not be opened. Please try again.'))
-    const followed = Promise.race([follow(parsed, { host, wanted, registered: signedIn() }).catch(failed), over])
+  if (parsed && leads(parsed, host)) {
+    const tap = whileWanted(host)
+    const failed = (reason: unknown) => async () => {
+      await alert(failureText(reason, 'This link could not be opened. Please try again.'))
+      if (!(reason instanceof RequestFailed)) void raise('notOpened')
+    }
+    const followed = Promise.race([follow(parsed, tap).catch(failed), tap.over])
     const limit = host.busyFor && pause(host.busyFor)
     await (host.busy ?? spinner).during(limit ? Promise.race([followed, limit]) : followed)
 
     const tell = await followed
-    if (wanted()) await tell?.()
+    // the only screen that anything told here leads to
+    tap.leadsTo ??= 'termsconditions'
+    if (tap.wanted) await tell?.()
+    if (!tap.wanted) return
   }
-  if (wanted() && host.isMenu) clearHighlight()
+  if (host.isMenu) clearHighlight()
 }
 
 /**
  * Follows a link of server data: opens its screen or a page outside the app, asks a visitor to register, or says why it
  * cannot be opened. A broken link does nothing. `hosts` tells what the current screen changes about its links; `own`
- * adds to that, or is the record of a menu. Resolves once nothing is left to do. Another link, or leaving the screen,
- * ends this one.
+ * adds to that, or is the record of a menu. Resolves once nothing is left to do. Another link that leads
+ * somewhere, `forgetLink`, or leaving the screen ends this one.
  */
 export async function followLink(
   type: string | null | undefined,

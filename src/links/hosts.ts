@@ -15,6 +15,8 @@ export interface Busy {
 export interface TappedItem {
   lableName?: string
   commCustName?: string
+  /** Highlighted in its menu */
+  Clickedtab?: boolean
 }
 
 /** What the place that holds a link changes about following it. */

@@ -9,8 +9,10 @@ export interface Tap {
   host: LinkHost
   /** Somebody is signed in */
   registered: boolean
-  /** False once the user has tapped another link or left the screen */
-  wanted: () => boolean
+  /** False once the user has tapped something else in its place, or left the screen */
+  wanted: boolean
+  /** The state that it opens, once that is known */
+  leadsTo?: string
 }
 
 export interface Destination extends HandOver {

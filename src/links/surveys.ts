@@ -56,7 +56,8 @@ function whyNot(details: SurveyDetails, company: { name: string; favourite?: boo
 const tell = (text: string | false | undefined): Outcome => (text ? () => appAlert(text) : undefined)
 
 /** Opens a survey if it can be answered now, else says why not. If a call fails, opens the list of surveys. */
-export async function surveyLink([company, survey]: string[], { registered, wanted }: Tap): Promise<Outcome> {
+export async function surveyLink([company, survey]: string[], tap: Tap): Promise<Outcome> {
+  const { registered } = tap
   const CommcustId = company!
   const ofPlatform = CommcustId === 'Global'
   const me = endUserId()!
@@ -77,7 +78,7 @@ export async function surveyLink([company, survey]: string[], { registered, want
       return tell(
         entry?.isRegistrationRequired === 'yes' ? 'Please register to complete this survey' : 'Survey Completed',
       )
-    if (!wanted()) return
+    if (!tap.wanted) return
     const { db_Allglobalsurveyfactory } = await import('../DB_factories/progress')
     const Allsurveydata = { survey: details.survey, validQsIds: details.validQsIds ?? [] }
     const surveyId = details.survey.id

@@ -9,6 +9,7 @@ import {
 } from 'vue-router'
 import { alert, dropDialogs } from './dialogs'
 import { worksFor } from './employee'
+import { raise } from './events'
 import { log } from './log'
 import { signedIn } from './session'
 import type { GoOptions, Received, Sent, State, StateName } from './states'
@@ -161,7 +162,9 @@ export function installStates(
 
   router.onError((reason) => {
     log.error('a screen could not be loaded', reason)
-    void alert('This screen could not be loaded. Please check your connection and try again.')
+    void alert('This screen could not be loaded. Please check your connection and try again.').then(() =>
+      raise('notOpened'),
+    )
   })
   return router
 }
@@ -182,6 +185,9 @@ async function stepUnseen(count: number) {
     })
   return { beyond, address }
 }
+
+/** Whether there is a screen for a state that the server names. */
+export const hasScreen = (name: string) => !!table[name]?.screen
 
 async function open(name: string, params: object, options: GoOptions): Promise<boolean> {
   if (!table[name]?.screen) {

@@ -198,6 +198,8 @@ export const distancefactory = {
 /** Where the device is, as far as that is known; else 0 and 0. */
 export const whereDeviceIs = (): Place => [context.CurrentLatitude ?? 0, context.CurrentLongitude ?? 0]
 
+export const notLocated = 'Your phone has not been located yet. Please try again later.'
+
 /**
  * For a form that can store the device's position as the user's home. The device is located when the user wants that,
  * since the form may have been open for a while. `notice` says if there was no position the last time.
@@ -222,7 +224,7 @@ export function homePlace() {
     const fix = await locating.during(locate())
     const place: Place = fix ? [fix.latitude, fix.longitude] : whereDeviceIs()
     if (!place.some(Boolean)) {
-      await alert('Your phone has not been located yet. Please try again later.')
+      await alert(notLocated)
       return undefined
     }
     const older = fix ? '' : ' Your phone cannot be located now: an older place, the last that is known, would be used.'

@@ -120,8 +120,8 @@ export function loaded<T>(ask: () => Promise<T>, changes?: ReturnType<typeof inT
     try {
       if (changes) early = !(await here(changes.settled()))
       data.value = await here(ask())
-    } catch {
-      log.error('a screen could not load its content')
+    } catch (reason) {
+      log.failure('a screen could not load its content', reason)
       failed.value = true
     }
     loading.on = false

@@ -120,8 +120,8 @@ export async function settle<Reply>(
     // is told while the app lies in the background is not seen before it comes back
     void lifecycle.inSight().then(async () => {
       const gone = nextGone()
-      // the server may have booked it only after the connection had ended
-      if (outcome.is === 'unanswered') void gone.then(() => raise('settled'))
+      // the server may have booked it only after it had answered, or after the connection had ended
+      if (outcome.is === 'unanswered' || outcome.is === 'uncertain') void gone.then(() => raise('settled'))
       await pause(REST)
       // WebKit shows the closing page until the next one has loaded, so "No Answer" is read only once it is pressed away
       if (outcome.is === 'unanswered') await Promise.race([nextPress(), gone])

@@ -2,6 +2,7 @@ import type { Virtualizer } from 'virtua/vue'
 import { computed, markRaw, reactive, ref, shallowReactive, shallowRef } from 'vue'
 import { unique } from '../rules/lists'
 import { kept } from '../shell/go'
+import { log } from '../shell/log'
 import { latest, pause } from '../shell/screen'
 
 export interface PagedListSettings<T, Q> {
@@ -83,7 +84,8 @@ export function pagedList<T extends object, Q>(settings: PagedListSettings<T, Q>
       if (first) message.value = parts[0]!.message
       lastIsFull.value = (parts.at(-1)!.data ?? []).length >= size
       place.pages = page.value = start + pages.length
-    } catch {
+    } catch (reason) {
+      log.failure('a list could not load its records', reason)
       // the records of an earlier query do not answer this one, and older ones may lack what `again` was called for
       if (first) records.value = []
       page.value = start

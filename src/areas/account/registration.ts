@@ -73,8 +73,9 @@ export function registration() {
     }
   })
 
-  // whoever is registered is led on, since sending the form again would sign out. In a browser, a step forward leads here
-  // with home behind it, and a step back before the code is accepted with the terms
+  // Sending the form again would sign out a registered user, who is led home instead. In a browser there are two ways to get
+  // here: a step forward from home, which then lies behind this screen, and a step back from the code while the server still
+  // checks it, which leads here before the user is registered.
   if (signedIn()) goBackTo(homeState(), {}, {}, registrationRoad)
   else watch(signedIn, () => go(homeState(), {}, { replace: registrationRoad }))
 

@@ -132,7 +132,7 @@ export function answering() {
       return show('NoCampaigns', await ask(Promise.resolve(kind.nothing(texts))))
     progress = found.progress
     Object.assign(screen, { questions: progress.questions, price: priceOf(progress) })
-    // a survey without a question left was never ended
+    // where every question is answered, the server still has to be told that the survey has ended, which `next` does
     if (begun || answered || view.started) return next()
     preferences.CampaignStatusMsglocal = texts?.rules
     show('WelcomNote', texts?.welcome)

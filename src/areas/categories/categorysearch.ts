@@ -1,6 +1,6 @@
-import { reactive, ref } from 'vue'
+import { reactive, ref, toRef } from 'vue'
 import { eventPage, flurryService } from '../../services/flurryservice'
-import { go } from '../../shell/go'
+import { go, kept } from '../../shell/go'
 import { spokenSearch } from '../../ui/spokensearch'
 
 /** The events under which a screen's searches are counted. */
@@ -11,7 +11,7 @@ export interface SearchEvents {
 
 /** The search for categories and companies that home and directory offer; its results have a screen of their own. */
 export function categorysearch({ typed, spoken }: SearchEvents) {
-  const text = ref('')
+  const text = toRef(reactive(kept('search', () => ({ text: '' }))), 'text')
   const searched = ref(false)
 
   const search = (event: string, term: string) => {

@@ -44,7 +44,8 @@ export function companylist() {
   void watchPosition()
   followPosition()
 
-  const ofCategory = { categoryId: ID, countryCode: preferences.setCountrycode || 'all', place }
+  const countryCode = preferences.setCountrycode || 'all'
+  const ofCategory = { categoryId: ID, countryCode, place }
   const failure = `unable to get customers by category ID: ${ID}`
   const search = companySearch<CommCustSummary>({
     oneOfEach: 'commCustName',
@@ -94,6 +95,10 @@ export function companylist() {
     category,
     bannerHasRoom,
     search,
+    emptyText:
+      countryCode === 'all'
+        ? undefined
+        : `No companies were found. Only those in ${preferences.setCountryName} are shown, as chosen in the Business Directory.`,
     ClickedOnCustomer: (company: CommCustSummary) =>
       go('customerdetails', { ID: company.id }, { context: { CURRENT_CUSTOMER: company } }),
     toggleFavourite,

@@ -3,6 +3,6 @@ import { linkedSince } from '../../shell/go'
 
 export const companypageBack = unlessLinked([
   oneStep('chatgroupppage', 'commcustchat'),
-  // a company that a link of another one has led to lies in front of that one, and not of Around Me
+  // back leads to Around Me, unless a link on another company's page has led here: then it leads to that page
   { on: ['aroundnewcommcustdetails'], test: () => !linkedSince('around'), act: backTo('around') },
 ])

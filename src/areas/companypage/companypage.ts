@@ -1,6 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { sameId } from '../../rules/ids'
 import { unique } from '../../rules/lists'
+import { forgetLink } from '../../links/wanted'
 import type { CommCust } from '../../services/customer/company'
 import { eventPage, flurryService } from '../../services/flurryservice'
 import type { CompanyPage } from '../../shell/companypages'
@@ -109,8 +110,11 @@ export function companypage() {
 
   const arrived = inOrderOfArrival()
   const menu = computed(() => (settled.value ? arrived(menuOf(page)) : []))
-  /** Drops the result of an earlier tap that is still loading, so that it does not open over a newer one. */
-  const forgetEarlierTaps = () => void open.here(Promise.resolve())
+  /** Drops the result of an earlier tap or link that is still loading, so that it does not open over a newer one. */
+  function forgetEarlierTaps() {
+    forgetLink()
+    void open.here(Promise.resolve())
+  }
   return reactive({
     page,
     head: computed(() => page.Customer ?? known),

@@ -8,6 +8,7 @@ import { current, kept, paramsOf } from '../../shell/go'
 import { locateOnce, watchPosition } from '../../shell/position'
 import { loaded, once, whileOpen } from '../../shell/screen'
 import { user } from '../../shell/session'
+import type { StateName } from '../../shell/states'
 import { serverTexts } from '../../shell/texts'
 import { addressChanges, addressForm } from './addressform'
 import { checkoutOf, forgetAddress, shipTo } from './checkout'
@@ -20,7 +21,7 @@ interface AddressesSettings {
 }
 
 /** The settings by the state that shows the list */
-const screens: Record<string, AddressesSettings> = {
+const screens: { [K in StateName]?: AddressesSettings } = {
   addresspage: {
     next: () => goOn('placingorderpage', { Companyid: shop.ID }),
     edit: (address) => goOn('editaddresspage', { companyid: shop.ID, addressID: address.id, address }),
@@ -34,7 +35,7 @@ const screens: Record<string, AddressesSettings> = {
 export function addresses() {
   const { companyid, ProId } = paramsOf('addresspage')
   const { ID } = openShop(companyid)
-  const { next, edit } = screens[current.name]!
+  const { next, edit } = screens[current.name as StateName]!
   const me = user()!
   const here = whileOpen()
   const checkout = checkoutOf(ID)

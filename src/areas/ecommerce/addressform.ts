@@ -9,7 +9,7 @@ import { placeAt } from '../../services/outside'
 import type { DeliveryAddress } from '../../services/shop/records'
 import { alert } from '../../shell/dialogs'
 import { changeText } from '../../shell/failures'
-import { locateOnce, whereDeviceIs } from '../../shell/position'
+import { locateOnce, notLocated, whereDeviceIs } from '../../shell/position'
 import { inTurn, loaded, once, whileOpen } from '../../shell/screen'
 import { user } from '../../shell/session'
 import { fieldErrors } from '../../ui/fielderrors'
@@ -96,8 +96,11 @@ export function addressForm({ ID, stored, saved, failed }: AddressFormSettings) 
     if (storedAt) return storedAt
     const before = typedPlace()
     if (!whereDeviceIs().some(Boolean)) await here(locateOnce({ timeout: 10_000, enableHighAccuracy: true }))
+    if (typedPlace() !== before) return undefined
     const there = whereDeviceIs()
-    return typedPlace() === before && there.some(Boolean) ? there : undefined
+    if (there.some(Boolean)) return there
+    await alert(notLocated)
+    return undefined
   }
   /** The pin goes where a typed latitude and longitude say. */
   function placeTyped() {

@@ -7,6 +7,7 @@ import { failureText, noConnection } from '../../shell/failures'
 import { current, goBackTo, paramsOf, setTitle } from '../../shell/go'
 import { loaded, once, whileOpen } from '../../shell/screen'
 import { user } from '../../shell/session'
+import type { StateName } from '../../shell/states'
 import { cartLines } from './cartlines'
 import { checkoutOf } from './checkout'
 import { openShop, shop } from './shop'
@@ -24,7 +25,7 @@ const unknown = 'This code is not known here.'
 const above = 'Applicable on orders above   $'
 
 /** The settings by the state that shows the coupons */
-const screens: Record<string, CouponsSettings> = {
+const screens: { [K in StateName]?: CouponsSettings } = {
   promotionpage: { company: () => paramsOf('promotionpage').CompanyId, capitals: true, above },
   mcommpromotionalcouponslist: {
     company: () => paramsOf('mcommpromotionalcouponslist').companyid,
@@ -34,7 +35,7 @@ const screens: Record<string, CouponsSettings> = {
 
 /** The coupons of a shop that the user has not used yet: one is picked, or its code typed, for the order. */
 export function coupons() {
-  const settings = screens[current.name]!
+  const settings = screens[current.name as StateName]!
   const { ID } = openShop(settings.company(), { badges: ['wishes'] })
   watchEffect(() => setTitle(shop.name || 'Coupons'))
   const me = user()!

@@ -26,7 +26,7 @@ function couponCheck(ID: Id, checkout: Checkout) {
       const { data } = await here(ecommerceService.postforcopunvalidaity(ID, coupon.id, coupon.couponCode, user()!.id))
       if (data === 'valid') return coupon
     } catch (reason) {
-      void alert(failureText(reason, 'Your coupon could not be checked.'))
+      void alert(`Your coupon does not count yet. ${failureText(reason, 'It could not be checked.')}`)
       throw reason
     }
     if (checkout.coupon === coupon) delete checkout.coupon

@@ -65,9 +65,10 @@ export function placeorder() {
     if (cart.known && !cart.sellable && !openMenu.value) await afterOrder['Continue Shopping']()
   }
   if (view.ended) void leaveEnded()
-  // who has come here again before the answer, after which a line of "Buy Now" is still being taken out of the cart
+  // The order that was sent from here still waits for its answer. After that, what was ordered leaves the cart, and only
+  // then it is known whether anything is left to order here.
   if (underWay.value) {
-    // or has gone on from here by then, and comes back after it
+    // so that it is looked up too if the user goes on to another screen now and steps back here after the answer
     view.ended = true
     watch(underWay, () => here(cartOf(ID).settled()).then(cart.load).then(leaveEnded), { once: true })
   }

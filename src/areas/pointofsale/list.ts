@@ -1,7 +1,7 @@
 import { computed, markRaw, reactive, shallowRef } from 'vue'
 import { readAmount } from '../../rules/money'
 import { listen } from '../../shell/events'
-import { setTitle, showsList } from '../../shell/go'
+import { kept, setTitle, showsList } from '../../shell/go'
 import { preferences } from '../../shell/preferences'
 import { latest } from '../../shell/screen'
 import { pagedList } from '../../ui/pagedlist'
@@ -38,7 +38,7 @@ export function list() {
   const question = held?.question ?? { type: 'ALL' }
   const { from, to } = question
   const { draws = () => true, by, dates } = report.view(question)
-  const search = reactive({ by: 'transactionId' as SearchField, text: '' })
+  const search = reactive(kept('search', () => ({ by: 'transactionId' as SearchField, text: '' })))
   /** The first page, which brings the totals */
   const first = shallowRef<Reply>(held?.reply ?? nothing)
   const newest = latest()
@@ -49,7 +49,7 @@ export function list() {
    */
   async function ask(page: number): Promise<Reply> {
     if (!held) return { rows: await till.page(company, page, 100), totals: {} }
-    if (name === report.list) return askBatch(till, company, question, 'details')
+    if (name === report.list) return askBatch(till, company, { ...question, occasion: 'details' })
     return (!page && upToDate(held.reply)) || report.ask(till, company, question, page)
   }
 

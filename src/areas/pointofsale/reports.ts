@@ -39,6 +39,8 @@ export interface Question {
   endUserName?: string | null
   /** True after SEARCH, which ignores period and type */
   searchOnly?: boolean
+  /** What has caused a batch report, if not SUBMIT: another member, another type, or opening its payments */
+  occasion?: 'member' | 'type' | 'details'
 }
 
 /** A payment with its refunds, or a contribution, which has none. */
@@ -187,11 +189,8 @@ const ofMember = (commCustId: Id, { member = 'all', start, end }: Question) => (
 
 // --- the batch report, which is asked for from four places
 
-/** What has caused a call of the batch report: SUBMIT, another member, another type, or opening its payments. */
-export type Occasion = 'submit' | 'member' | 'type' | 'details'
-
-export function askBatch(till: Till, company: Id, question: Question, occasion: Occasion) {
-  const { type } = question
+export function askBatch(till: Till, company: Id, question: Question) {
+  const { type, occasion = 'submit' } = question
   const { asks, needs } = typeOf(question)
   const ofCashBack = { submit: asks, member: asks, type: 'transaction', details: 'cashback' } as const
   const kind = needs === 'cashBack' ? ofCashBack[occasion] : asks
@@ -280,7 +279,7 @@ export const reports: { [Filter in Screen]?: Report } = {
     members: 'Select Member*',
     choices: kindsOfReport,
     opensAnyway: true,
-    ask: (till, company, question) => askBatch(till, company, question, 'submit'),
+    ask: askBatch,
     total: ({ totalRefundProcessed }, { type }) => (type === 'Refunds' ? totalRefundProcessed : undefined),
     view: (question) => ({
       ...typeOf(question),

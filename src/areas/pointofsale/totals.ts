@@ -5,17 +5,7 @@ import { listen } from '../../shell/events'
 import { failureText } from '../../shell/failures'
 import { log } from '../../shell/log'
 import { latest, whileOpen } from '../../shell/screen'
-import {
-  askBatch,
-  heldReport,
-  offered,
-  typeOf,
-  types,
-  upToDate,
-  type Occasion,
-  type Question,
-  type TypeName,
-} from './reports'
+import { askBatch, heldReport, offered, typeOf, types, upToDate, type Question, type TypeName } from './reports'
 import { membersOf, takeCompany, tillScreen } from './screen'
 import { sumsOf } from './sums'
 import type { Member } from './tills'
@@ -35,11 +25,11 @@ export function totals() {
    * Loads the report of the latest choice. After a failure the choice before is restored, with its totals unless these
    * are old.
    */
-  async function ask(wanted: Question, occasion: Occasion) {
+  async function ask(wanted: Question) {
     question.value = wanted
     failed.value = false
     try {
-      const reply = await newest(askBatch(till, company, wanted, occasion))
+      const reply = await newest(askBatch(till, company, wanted))
       report.value = context.PosReport = { ...held!, question: wanted, reply: markRaw(reply) }
     } catch (error) {
       question.value = report.value!.question
@@ -50,7 +40,7 @@ export function totals() {
     }
   }
 
-  const again = () => ask(question.value, 'submit')
+  const again = () => ask(question.value)
   if (held) {
     if (!held.reply) void again()
     listen('settled', again)
@@ -83,9 +73,9 @@ export function totals() {
     }),
     chooseMember(member: string) {
       const memberName = members.value.find(({ id }) => id === member)?.name ?? 'ALL'
-      return ask({ ...question.value, member, memberName }, 'member')
+      return ask({ ...question.value, member, memberName, occasion: 'member' })
     },
-    chooseType: (type: string) => ask({ ...question.value, type }, 'type'),
+    chooseType: (type: string) => ask({ ...question.value, type, occasion: 'type' }),
     viewDetails: () => open('posbatchreportdetails', {}, { context: { PosReport: report.value } }),
   })
 }

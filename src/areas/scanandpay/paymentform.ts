@@ -1,5 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { scanAndPayCharges } from '../../rules/charges'
+import { sameId } from '../../rules/ids'
 import { figure, readAmount, readCharge, rounded, typedAmount, type TypedAmount } from '../../rules/money'
 import type { ContributionItem } from '../../services/customer/payments'
 import { customerservice } from '../../services/customerservice'
@@ -36,6 +37,10 @@ const preset = (amounts: AmountChoice[] = []): ChosenAmount => ({
 const amountOf = ({ chosen, typed }: ChosenAmount, least: number): TypedAmount =>
   chosen === 'Other' ? typedAmount(typed, { least }) : { value: readCharge(chosen) }
 
+/** What can be given to a cause, with the amount that is chosen */
+export type Gift = ContributionItem & ChosenAmount
+const gift = (item: ContributionItem): Gift => ({ ...item, ...preset(item.cashBackAmts) })
+
 /** Milliseconds after which a look-up without a reply counts as failed */
 const SILENCE = 10_000
 
@@ -45,18 +50,15 @@ export function paymentform(merchant: Merchant) {
   const endUserId = user()!.id
   const here = whileOpen()
 
-  const fresh = () => ({
+  const fresh = (items: ContributionItem[] = []) => ({
     userAmount: channel.cashBackRequired ? '0' : '',
     userText: '',
     cashBack: preset(channel.cashBackAmts),
+    /** Whether the user contributes, and the amount for each cause */
+    Selectedvalues: false,
+    CashbackMetadata: items.map(gift),
   })
-  const form = reactive(
-    Object.assign(kept('payment', fresh), {
-      /** Whether the user contributes, and the amount for each cause */
-      Selectedvalues: false,
-      CashbackMetadata: [] as (ContributionItem & ChosenAmount)[],
-    }),
-  )
+  const form = reactive(kept('payment', fresh))
   const texts = serverTexts({
     emptyscanpaymessage: 'Please enter an amount to pay.',
     cashbackkycstatus: 'Cash back needs approved identity documents.',
@@ -85,8 +87,13 @@ export function paymentform(merchant: Merchant) {
 
   const causes = loaded(async () => {
     const items = channel.contributionModule ? await customerservice.getcashbackmetadata(merchant.id) : []
-    form.CashbackMetadata = items.map((item) => ({ ...item, ...preset(item.cashBackAmts) }))
+    form.CashbackMetadata = items.map((item) => {
+      const before = form.CashbackMetadata.find(({ id }) => sameId(id, item.id))
+      const isOffered = item.cashBackAmts?.some(({ amount }) => String(amount) === String(before?.chosen))
+      return before && isOffered ? { ...item, chosen: before.chosen, typed: before.typed } : gift(item)
+    })
   })
+  const causesKnown = () => !causes.loading.on && !causes.failed.value
   const unticked = () => new Promise((resolve) => watch(() => form.Selectedvalues, resolve, { once: true }))
 
   // --- what the payment comes to
@@ -96,7 +103,9 @@ export function paymentform(merchant: Merchant) {
     channel.cashBackRequired && !restricted.value ? amountOf(form.cashBack, LEAST_CASH_BACK) : {},
   )
   const given = computed(() =>
-    form.Selectedvalues ? form.CashbackMetadata.map((item) => ({ item, ...amountOf(item, LEAST_CONTRIBUTION) })) : [],
+    form.Selectedvalues && causesKnown()
+      ? form.CashbackMetadata.map((item) => ({ item, ...amountOf(item, LEAST_CONTRIBUTION) }))
+      : [],
   )
   const charges = computed(() =>
     scanAndPayCharges(channel, {
@@ -140,7 +149,7 @@ export function paymentform(merchant: Merchant) {
     if (form.Selectedvalues) await here(Promise.race([causes.ready().then(causes.ready), unticked(), silence]))
     if (leaving) return
     // no waiting between here and the question: what is confirmed is what the form shows now
-    if (form.Selectedvalues && (causes.loading.on || causes.failed.value))
+    if (form.Selectedvalues && !causesKnown())
       return alert(
         `What you can give to could not be loaded. Please try again, or untick "${texts.contributionlabelname}" to pay without it.`,
       )
@@ -155,7 +164,7 @@ export function paymentform(merchant: Merchant) {
       return words.known && all > limit
         ? askForDocuments(texts.cashbackkycstatus)
         : alert('How much cash back you may still take could not be loaded. Please try again.')
-    await askAndPay(payment(), () => Object.assign(form, fresh()))
+    await askAndPay(payment(), () => Object.assign(form, fresh(form.CashbackMetadata)))
   })
 
   const cancelled = payOnce(async () => {

@@ -81,7 +81,11 @@ export function askAndPay(payment: ScannedPayment, clear: () => unknown) {
   )
 }
 
-/** Sends a payment. The result screen replaces the form; a user who has left the form is told in a dialog. */
+/**
+ * Sends a payment. The result screen replaces the form, unless a refusal names what is missing: then a step back finds the
+ * form filled in. Without a reason the charges may have changed, which only a new look-up of the merchant brings. A user
+ * who has left the form is told in a dialog.
+ */
 function pay(payment: ScannedPayment, clear: () => unknown) {
   const sent = { amount: payment.charges.total, whom: `to ${payment.merchant.name}` }
   return settle(
@@ -97,7 +101,7 @@ function pay(payment: ScannedPayment, clear: () => unknown) {
         merchant: payment.merchant,
       }
       const Type = result.is === 'refused' ? result.type : undefined
-      if (stayed() && (await go('scanandpaysuccfailpage', { status, Type, outcome }, { replace: true }))) return
+      if (stayed() && (await go('scanandpaysuccfailpage', { status, Type, outcome }, { replace: !Type }))) return
       if (result.is === 'done') clear()
       await tellResult(result, stayed, { ...sent, done: { Ok: stay } })
     },

@@ -32,6 +32,8 @@ export function alltransactions() {
       holdPeriod(await newestChoice(choosing.during(choosePeriod(count))))
     } catch {
       period.value = shown
+      // a payment that has ended meanwhile has made the list on show old; else it is held, and asks for nothing
+      void list.again()
       return alert(`"${periodName(count)}" could not be loaded. Please try again.`)
     }
     await list.open('all')

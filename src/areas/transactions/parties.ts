@@ -4,6 +4,7 @@ import { countedBy, sendersOf, type Sender } from '../../rules/lists'
 import { listen } from '../../shell/events'
 import { current, go, paramsOf, setTitle } from '../../shell/go'
 import { loaded } from '../../shell/screen'
+import type { StateName } from '../../shell/states'
 import { companyKindOf, historyOf, kindOf, labelOf, type History } from './kinds'
 import { has, partyId, type Party, type Row } from './lists'
 
@@ -17,7 +18,7 @@ interface Settings {
 
 const labels: Party = { id: 'labelName', name: 'labelName', none: 'Without a label' }
 
-const screens: Record<string, () => Settings> = {
+const screens: { [K in StateName]?: () => Settings } = {
   mytransactions() {
     const { type } = paramsOf('mytransactions')
     const kind = kindOf(type)
@@ -56,7 +57,7 @@ const screens: Record<string, () => Settings> = {
 
 /** One row for each company, person or label that transactions are with. */
 export function parties() {
-  const { title, ask, party, byName, open } = screens[current.name]!()
+  const { title, ask, party, byName, open } = screens[current.name as StateName]!()
   if (title) setTitle(title)
   const { data, ...rest } = loaded(async () => {
     const { rows, missing } = await ask()

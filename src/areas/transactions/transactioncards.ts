@@ -2,6 +2,7 @@ import { reactive, ref } from 'vue'
 import { receivedDay, receivedTime } from '../../rules/dates'
 import { listen } from '../../shell/events'
 import { current, paramsOf, setTitle } from '../../shell/go'
+import type { StateName } from '../../shell/states'
 import { pagedList } from '../../ui/pagedlist'
 import { describe, type CardOptions } from './cards'
 import { companyKindOf, historyOf, kindOf, ordered, type History } from './kinds'
@@ -17,7 +18,7 @@ interface Settings {
   cards?: CardOptions
 }
 
-const screens: Record<string, () => Settings> = {
+const screens: { [K in StateName]?: () => Settings } = {
   mytransactions() {
     const kind = kindOf(paramsOf('mytransactions').type)
     return { title: kind?.label, ask: () => historyOf(kind), cards: { kind: kind?.card } }
@@ -61,7 +62,7 @@ const screens: Record<string, () => Settings> = {
 
 /** Transactions of one kind, each with all that is known of it. */
 export function transactioncards() {
-  const { isOfOne, title, name, ask, cards } = screens[current.name]!()
+  const { isOfOne, title, name, ask, cards } = screens[current.name as StateName]!()
   if (title) setTitle(title)
   const missing = ref<string>()
   const list = pagedList<Row, 'all'>({

@@ -63,7 +63,8 @@ export function accounttransactions() {
     if (!period.missing) await load()
   }
 
-  // while there may be more rows, every touch asks for them, and one further down than before for twice as many
+  // As long as there may be older rows, each touch of the list loads more of them. A touch that finds the list scrolled
+  // further down than the one before loads them twice.
   let count = PAGE
   let mark = 0
   const loadMore = () => ask((count += MORE))

@@ -1,0 +1,28 @@
+import { page } from '../platform/page'
+import { confirm, nativeOpen, openDialogs } from './dialogs'
+import { listen } from './events'
+import { current } from './go'
+import { underWay } from './settle'
+
+declare module './events' {
+  interface AppEvents {
+    /** The user has read that a screen, a link or a dialog could not be opened */
+    notOpened: undefined
+  }
+}
+
+const question = 'Kelvora has to start again to open this. What you have typed here would be lost. Start again now?'
+
+/**
+ * Offers to start the app again where no further try can help: a browser never asks again for a script that it could not
+ * load, and an update of the app takes away those of an open page.
+ */
+export function offerRestarts() {
+  let fileLost = false
+  page.onFileLost(() => (fileLost = true))
+  listen('notOpened', async () => {
+    const { opened } = current
+    const mayAsk = () => !underWay.value && !openDialogs.length && !nativeOpen.value && current.opened === opened
+    if (fileLost && mayAsk() && (await page.isServed()) && mayAsk() && (await confirm(question))) page.loadAgain()
+  })
+}
