@@ -132,3 +132,28 @@ test('somebody buys credits, sends some, and has Sand Dollar made of others, whi
   const { people } = (await (await page.request.get('/sandbox/state')).json()) as { people: { balance: number }[] }
   expect(people).toContainEqual(expect.objectContaining({ name: 'Perry Dean', balance: 25 }))
 })
+
+test('held sideways, a second tap on "Ok" does not send credits again', async ({ page }) => {
+  const press = (name: string) => page.getByRole('main').getByRole('button', { name }).tap()
+  await register(page, { name: 'Perry Dean', number: '5550132' })
+  await page.getByRole('button', { name: 'Menu' }).tap()
+  await page.getByRole('dialog').getByRole('button', { name: 'Transfer Credits' }).tap()
+  await page.getByRole('textbox', { name: 'PIN' }).fill('1234')
+  await page.keyboard.press('Enter')
+  await page.getByLabel('Mobile number').fill('5550101')
+  await press('Find')
+  await page.getByPlaceholder('Amount').fill('1')
+  await page.setViewportSize({ width: 844, height: 390 })
+  let sent = 0
+  await page.route(/endUserTransanctions/, (route) => (sent++, route.abort()))
+  await press('Transfer')
+  await page.getByRole('dialog').getByRole('button', { name: 'Ok' }).tap()
+  const { x, y } = (await page.getByRole('main').getByRole('button', { name: 'Transfer' }).boundingBox())!
+  await page.waitForTimeout(700)
+  await page.touchscreen.tap(x + 9, y + 9)
+  await page.waitForTimeout(700)
+  expect(sent).toBe(1)
+  // who means it can send them once more
+  await page.touchscreen.tap(x + 9, y + 9)
+  await expect.poll(() => sent).toBe(2)
+})

@@ -518,7 +518,8 @@ describe('a coupon', () => {
     town.faults.push({ match: 'couponCodeValidation', fail: 500, times: 1 })
     const screen = await review()
     const off = () => screen.basis.total?.off
-    expect([off(), screen.basis.coupon, told.length]).toEqual([0, undefined, 1])
+    const says = expect.stringMatching(/^Your coupon does not count yet\. The server/) as string
+    expect([off(), screen.basis.coupon, told]).toEqual([0, undefined, [says]])
     await screen.basis.check.load()
     expect(off()).toBe(1.92)
 
@@ -677,7 +678,10 @@ describe('an address', () => {
     const { current } = unlocated()
     const { form } = await open('2')
     expect(await form.locate()).toBeUndefined()
+    expect(told).toEqual(['Your phone has not been located yet. Please try again later.'])
+    const failing = form.locate()
     form.movePin(miami)
+    expect([await failing, told.length]).toEqual([undefined, 1])
     current.mockResolvedValue(nassau)
     const late = form.locate()
     form.form.latitude = '25.5'

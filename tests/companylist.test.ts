@@ -48,6 +48,12 @@ test.each([
   expect(names()).toContain('Conch Corner')
 })
 
+test('an empty list names the country that was chosen in the directory', async () => {
+  expect((await open()).screen.emptyText).toBeUndefined()
+  Object.assign(preferences, { setCountrycode: 'DE', setCountryName: 'Germany' })
+  expect((await open()).screen.emptyText).toContain('Only those in Germany are shown')
+})
+
 test('a search begins with the fourth character; an emptied field brings all back', async () => {
   const { search, names } = await open()
   const all = names()

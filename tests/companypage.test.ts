@@ -2,6 +2,7 @@ import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { companypage } from '../src/areas/companypage/companypage'
 import { menuOf, type MenuRow } from '../src/areas/companypage/menu'
 import type { CompanyPageData } from '../src/areas/companypage/page'
+import { followLink } from '../src/links/followlink'
 import { inAppBrowser } from '../src/platform/browser'
 import { contact } from '../src/platform/contact'
 import { directions } from '../src/platform/directions'
@@ -229,6 +230,16 @@ describe('the heart', () => {
     void screen.choose(heart)
     await screen.contact('chat')
     expect(current.name).toBe('commcustchat')
+  })
+  test('keeps what was tapped from a link that was followed before it', async () => {
+    const screen = await opened('k20')
+    answerDialogs(true)
+    sandbox.faults.push({ match: 'commCustId/k6', delay: 50 })
+    const slow = followLink('internal', "mcommercedashboard-({'c':'k6'})")
+    await screen.choose(heart)
+    await slow
+    await new Promise((resolve) => setTimeout(resolve, 80))
+    expect(current.name).toBe('customerdetails')
   })
   test('turns without a word for whoever has left', async () => {
     const { screen, close } = await open('k2')

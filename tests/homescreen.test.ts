@@ -6,7 +6,7 @@ import { weatherreport } from '../src/areas/categories/weatherreport'
 import { position } from '../src/platform/position'
 import { speech } from '../src/platform/speech'
 import { context } from '../src/shell/context'
-import { current, go } from '../src/shell/go'
+import { current, go, stepBack } from '../src/shell/go'
 import { readPlace } from '../src/shell/weather'
 import { answerDialogs, nassau, openScreen, openTown } from './town'
 
@@ -105,6 +105,10 @@ test('the directory says which country its lists show; without a microphone the 
   expect(names(screen.categories)).toEqual(['Banks'])
   screen.search.text = 'nothing of this kind'
   expect(screen.noMatch).toBe(true)
+  await go('mysurveys')
+  stepBack()
+  await vi.waitUntil(() => current.name === 'businessdirectory')
+  expect(openScreen(businessdirectory).screen.search.text).toBe('nothing of this kind')
 })
 
 test.each([

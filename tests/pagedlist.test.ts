@@ -1,4 +1,6 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { RequestFailed } from '../src/services/http'
+import { loaded } from '../src/shell/screen'
 import { pagedList } from '../src/ui/pagedlist'
 import { openTown } from './town'
 
@@ -14,6 +16,19 @@ test.each([
   await list.open('all')
   await list.next()
   expect([list.ended, list.shown.length]).toEqual([true, count])
+})
+
+test('a fault in the code is logged as it is, but nothing of what a server said', async () => {
+  const logged = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const fault = new TypeError('rows.map is not a function')
+  const refusal = new RequestFailed(403, { message: 'Your PIN is 1234' })
+  for (const reason of [fault, refusal]) {
+    await loaded(() => Promise.reject(reason)).load()
+    await pagedList({ request: () => Promise.reject(reason) }).open('all')
+  }
+  const reasons = new Set(logged.mock.calls.map(([, reason]) => reason as unknown))
+  expect([...reasons]).toEqual([fault, 'the server answered 403'])
+  logged.mockRestore()
 })
 
 test('a list whose last page is full ends with the empty one after it', async () => {

@@ -501,6 +501,20 @@ describe.each(sides)('the point of sale of $company', (at) => {
     expect([sums.failed, result()! > before]).toEqual([false, true])
   })
 
+  test('asks for the totals of a chosen type in the same way after a payment', async () => {
+    await open('posbatchreport')
+    const { screen } = openScreen(filter)
+    screen.form.member = 'all'
+    await screen.submit()
+    const sums = openScreen(totals).screen
+    const asked = () => town.calls.filter((call) => call.includes('BatchReport'))
+    await sums.chooseType('Cashback')
+    void raise('settled')
+    await expect.poll(() => asked().length).toBe(3)
+    expect(asked()[2]).toBe(asked()[1])
+    expect(asked()[2]).toMatch(/transaction$/)
+  })
+
   test('never goes back to the totals of before a payment, however late these arrive', async () => {
     await open('posbatchreport')
     const { screen } = openScreen(filter)

@@ -450,6 +450,29 @@ test('of two links the later one wins, however late the answers of the first arr
   expect(current.params).toMatchObject({ Name: 'Flamingo Relief Fund', LabelName: 'Relief' })
 })
 
+test('only a link that leads somewhere ends the one before it, and the highlight of its entry in the menu', async () => {
+  const { faults } = await start('u1')
+  const browser = vi.spyOn(inAppBrowser, 'open').mockResolvedValue()
+  const follow = async (next: () => unknown) => {
+    faults.push({ match: 'commCustId/k35', delay: 40, times: 1 })
+    const item = { Clickedtab: true }
+    const slow = followLink('internal', "imagechannel-({'c':'k35','t':'default','l':'Reefs','ch':'1'})", {
+      ...sideMenuLinks,
+      item,
+    })
+    await next()
+    await slow
+    await new Promise((resolve) => setTimeout(resolve, 60))
+    return [current.name, item.Clickedtab]
+  }
+  expect(await follow(() => followLink('external', 'https://example.com'))).toEqual(['categories', false])
+  for (const nowhere of ['', 'nosuchscreen', "products-({'c':'k1','i':'1','n':'2'})"]) {
+    await go('categories')
+    expect(await follow(() => followLink('internal', nowhere))).toEqual(['imagechannel', true])
+  }
+  browser.mockRestore()
+})
+
 test('a link that was left behind opens nothing any more, and its indicator ends at once', async () => {
   const { faults } = await start('u1')
   faults.push({ match: 'commCustId/k34', delay: 30 })

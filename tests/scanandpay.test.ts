@@ -6,6 +6,7 @@ import { typedcode } from '../src/areas/scanandpay/typedcode'
 import { paymentform } from '../src/areas/scanandpay/paymentform'
 import { scan } from '../src/areas/scanandpay/scan'
 import { result } from '../src/areas/scanandpay/result'
+import { pressBack } from '../src/shell/back'
 import { context } from '../src/shell/context'
 import { openDialogs } from '../src/shell/dialogs'
 import { current, go, paramsOf, stepBack } from '../src/shell/go'
@@ -360,6 +361,32 @@ describe('one payment at a time', () => {
     await paid
     await back('k1')
     expect(openScreen(() => paymentform(merchant!)).screen.form).toMatchObject({ userText: '', userAmount: '0' })
+  })
+
+  test('a refusal that says what is missing leads back to the form as it was; any other one to a new look-up', async () => {
+    const screen = await openForm('k1')
+    await expect.poll(() => screen.form.CashbackMetadata.length).toBe(2)
+    const filled = { userAmount: '10', userText: 'Lunch', Selectedvalues: true }
+    Object.assign(screen.form, filled)
+    screen.form.CashbackMetadata[0]!.chosen = 5
+    const { total } = screen.charges
+    const refuse = async (form: typeof screen) => {
+      void form.paymentsubmit()
+      await (await paymentQuestion()).pay()
+      expect(current).toMatchObject({ name: 'scanandpaysuccfailpage', params: { status: 'fail' } })
+    }
+    town.town.people[0]!.balance = 1
+    await refuse(screen)
+    void pressBack()
+    await at('scanandpaypayment')
+    const again = openScreen(() => paymentform(paramsOf('scanandpaypayment').merchant!)).screen
+    expect(again.form).toMatchObject(filled)
+    await expect.poll(() => again.charges.total).toBe(total)
+
+    town.faults.push({ match: 'createScanned', fail: 409, times: 1 })
+    await refuse(again)
+    void pressBack()
+    await at('categories')
   })
 
   test('what changes in the form while it waits for the cash-back limit is what is confirmed', async () => {

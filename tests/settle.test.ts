@@ -73,11 +73,12 @@ test('the next payment can be sent once the outcome is on show, answered or not;
 
 test.each([
   ['lost answer may be booked after it: what is on show is old once more when its message has closed', 524, 2],
+  ['server that broke down may book it too', 500, 2],
   ['refusal is final', 403, 1],
 ])('a %s', async (_, status, times) => {
   let old = 0
   onTestFinished(listen('settled', () => old++))
-  await settle(reply(status), () => openMessage({ html: 'Told' }), { sent, isDone: isPaid })
+  await settle(reply(status, '{"message":"No"}'), () => openMessage({ html: 'Told' }), { sent, isDone: isPaid })
   await pause(5)
   expect(old).toBe(1)
   openDialogs[0]!.close()

@@ -12,7 +12,7 @@ import { counts } from '../src/areas/transactions/counts'
 import { forgetLists, is, merge, type Row } from '../src/areas/transactions/lists'
 import { parties } from '../src/areas/transactions/parties'
 import { transactioncards } from '../src/areas/transactions/transactioncards'
-import { answerDialogs, openScreen, openTown } from './town'
+import { answerDialogs, openScreen, openTown, show } from './town'
 
 let town: Sandbox
 beforeEach(async () => {
@@ -313,7 +313,7 @@ describe('my transactions', () => {
 describe('transactions of every kind', () => {
   async function openAll() {
     await go('mytransactions', { type: 'ALL' })
-    const { screen } = openScreen(alltransactions)
+    const screen = show(alltransactions)
     await settled(() => !screen.list.loading)
     return screen
   }
@@ -370,6 +370,15 @@ describe('transactions of every kind', () => {
     raise('settled')
     await settled(() => again.list.shown[0]?.id === 'new')
     expect([again.period, again.list.shown.length]).toEqual(['27', month + 1])
+
+    // one that ends while a choice is under way which then fails shows in the list from before
+    town.town.transactions.unshift({ id: 'newer', createdDtTime: inSeconds(), type: 'Kelvora', endUserId: 'u1' })
+    town.faults.push({ match: 'endUserTransactions', fail: 500, delay: 20, times: 2 })
+    again.period = '13'
+    void again.selectedvalues('13')
+    raise('settled')
+    await settled(() => again.list.shown[0]?.id === 'newer')
+    expect([again.period, again.list.shown.length]).toEqual(['27', month + 2])
   })
 })
 

@@ -138,9 +138,21 @@ test('whoever is led away from a form goes on with the same voter, also while it
   expect([filed().length, valuesOf(filed().at(-1)!).registered]).toEqual([4, 'Yes'])
 })
 
+/** Keeps new voters from reaching the server until the returned function is called. */
+function holdNew() {
+  const { fetch } = globalThis
+  let letGo = () => {}
+  const held = new Promise<void>((resolve) => (letGo = resolve))
+  globalThis.fetch = async (url, init) => {
+    if (init?.method === 'POST') await held
+    return fetch(url, init)
+  }
+  return letGo
+}
+
 test('whoever has left a form finds the new voter on the list by the time they are told', async () => {
   const { screen } = await newVoter()
-  town.faults.push({ match: 'POST', delay: 150 })
+  const letGo = holdNew()
   const saving = screen.next()
   stepBack()
   await on('votersearch')
@@ -148,18 +160,20 @@ test('whoever has left a form finds the new voter on the list by the time they a
   const before = rows(search).length
   let onShow: string[] = []
   nativeDialogs.alert = async () => void (onShow = rows(search))
+  letGo()
   await saving
   expect([before, onShow]).toEqual([3, expect.arrayContaining(['Smith  Ann'])])
 })
 
 test('whoever has left a form hears what became of it, and is led nowhere', async () => {
   const { screen, answer } = await newVoter()
-  town.faults.push({ match: 'POST', delay: 150 })
+  const letGo = holdNew()
   const saving = screen.next()
   stepBack()
   await on('votersearch')
   // and may be about to file the same person again
   await (await shownSearch()).voternewform()
+  letGo()
   await saving
   expect(told.splice(0)).toEqual([expect.stringContaining('is on the list now')])
   answer(answers)
