@@ -214,7 +214,7 @@ describe('the microphone of an iPhone', () => {
         await vi.advanceTimersByTimeAsync(5)
       }
     }
-    await until(() => screen.offered)
+    await until(() => !!screen.offered)
     void screen.startSpeech()
     await until(() => plugin.listens)
     return { tap: screen.startSpeech, close }

@@ -371,6 +371,11 @@ describe.each(sides)('the point of sale of $company', (at) => {
     expect([found.heading, found.lines[0]?.[0]]).toEqual([heading, line])
     found.search!.text = 'nobody'
     expect([found.rows.shown.length, found.emptyText]).toEqual([0, 'No search results Found'])
+    const report = current.name
+    await go('profile')
+    stepBack()
+    await expect.poll(() => current.name).toBe(report)
+    expect(openScreen(list).screen.search!.text).toBe('nobody')
   })
 
   test('lists refunds also without their sum, and names no sum over none', async () => {

@@ -38,9 +38,11 @@ test('a restart is offered only once a file was lost, and never because the serv
 test.each<[string, () => unknown]>([
   ['the page could not be loaded again', () => (page.isServed = async () => false)],
   ['a dialog is open', () => openMessage({ html: 'Really?' })],
-  ['a payment is under way', () => settle(() => new Promise(() => {}), vi.fn(), { sent: {}, isDone: () => true })],
   ['the user has gone on meanwhile', () => (page.isServed = async () => go('termsconditions'))],
+  // stays so for all that follows
+  ['a payment is under way', () => settle(() => new Promise(() => {}), vi.fn(), { sent: {}, isDone: () => true })],
 ])('no restart is offered while %s', async (_, arrange) => {
+  loseFile()
   void arrange()
   await raise('notOpened')
   expect(told).toEqual([])

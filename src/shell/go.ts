@@ -186,15 +186,15 @@ async function stepUnseen(count: number) {
   return { beyond, address }
 }
 
-/** Whether there is a screen for a state that the server names. */
-export const hasScreen = (name: string) => !!table[name]?.screen
+/** Whether there is a screen for a state, which the server may have named. */
+export function hasScreen(name: string) {
+  if (!table[name]?.screen) log.warn(`there is no screen "${name}" yet`)
+  return !!table[name]?.screen
+}
 
 async function open(name: string, params: object, options: GoOptions): Promise<boolean> {
-  if (!table[name]?.screen) {
-    log.warn(`there is no screen "${name}" yet`)
-    return false
-  }
-  const { path, query, lists } = split(params, table[name].path)
+  if (!hasScreen(name)) return false
+  const { path, query, lists } = split(params, table[name]!.path)
   const target = { name: routed(name), params: path, query }
   // the same screen with the same parameters is built afresh, but gets no further entry in the history
   const replace =

@@ -18,10 +18,11 @@ export function spokenSearch({ prompt, heard, failed, tells }: SpokenSearch) {
   const here = whileOpen()
   const newest = latest()
   const signal = untilClosed()
-  const offered = ref(false)
+  /** Undefined until the device has said whether it can listen */
+  const offered = ref<boolean>()
   void here(speech.askPermission().then(speech.isAvailable)).then(
     (available) => (offered.value = available),
-    () => {},
+    () => (offered.value = false),
   )
   return reactive({
     offered,

@@ -60,7 +60,7 @@ export function businessdirectory() {
     known.value = await categoriesService.getAllCategories()
   })
   // on a device with a microphone the text does not filter the categories: it is only searched for
-  const filter = computed(() => (search.speech.offered ? '' : search.text))
+  const filter = computed(() => (search.speech.offered === false ? search.text : ''))
   const categories = computed(() =>
     (known.value ?? [])
       .filter((category) => holds(category, filter.value))

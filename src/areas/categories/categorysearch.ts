@@ -20,9 +20,10 @@ export function categorysearch({ typed, spoken }: SearchEvents) {
   }
   const speech = spokenSearch({
     prompt: 'Try saying Category / Company name',
-    heard(term) {
+    async heard(term) {
       text.value = term
-      return search(spoken, term)
+      // what was said does not stay: after a step back the microphone stands beside an empty field
+      if (await search(spoken, term)) text.value = ''
     },
     failed: () => (text.value = ''),
   })

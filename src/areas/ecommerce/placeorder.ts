@@ -65,8 +65,8 @@ export function placeorder() {
     if (cart.known && !cart.sellable && !openMenu.value) await afterOrder['Continue Shopping']()
   }
   if (view.ended) void leaveEnded()
-  // The order that was sent from here still waits for its answer. After that, what was ordered leaves the cart, and only
-  // then it is known whether anything is left to order here.
+  // A payment still waits for its answer, and it may be the order that was sent from here. What was ordered leaves the cart
+  // only after that, and then it is known whether anything is left to order here.
   if (underWay.value) {
     // so that it is looked up too if the user goes on to another screen now and steps back here after the answer
     view.ended = true

@@ -303,8 +303,8 @@ export function describe(row: Row, { kind, complete, admin }: CardOptions = {}) 
   const { way, felt } = form ?? card
   const moved = typeof way === 'function' ? way(row) : way
   const isIn = moved && (moved === 'in') !== !!admin
-  // The large amount is the line marked as the total: any other line may be a fee. Where there is none, `row.amount` stands
-  // in, but not for scan and pay, whose refunds hold there what was once paid.
+  // The large amount is what the wallet felt, or else the line marked as the total: any other line may be a fee. Where there
+  // is neither, `row.amount` stands in, but not for scan and pay, whose refunds hold there what was once paid.
   const sum = felt ? dollars(felt(row)) : lines.find(({ isTotal, value }) => isTotal && value(row))?.value(row)
   const amount = sum ?? (form ? undefined : dollars(row.amount))
   const whom = admin ? row.endUserName : card.whom ? card.whom(row) : row.commCustName

@@ -63,8 +63,8 @@ export function accounttransactions() {
     if (!period.missing) await load()
   }
 
-  // As long as there may be older rows, each touch of the list loads more of them. A touch that finds the list scrolled
-  // further down than the one before loads them twice.
+  // As long as there may be older rows, each touch of the list asks for more of them, and for twice as many more if the list
+  // is scrolled further down than at the touch before.
   let count = PAGE
   let mark = 0
   const loadMore = () => ask((count += MORE))
