@@ -23,7 +23,9 @@ export function alltransactions() {
     limit: Infinity,
     async request() {
       const { count, rows } = await newestList(combined(shown))
-      period.value = shown = count
+      shown = count
+      // the picker keeps what is being chosen meanwhile
+      if (!choosing.on) period.value = count
       return rows
     },
   })
