@@ -133,7 +133,7 @@ test('somebody buys credits, sends some, and has Sand Dollar made of others, whi
   expect(people).toContainEqual(expect.objectContaining({ name: 'Perry Dean', balance: 25 }))
 })
 
-test('held sideways, a second tap on "Ok" does not send credits again', async ({ page }) => {
+test('held sideways, further taps on "Ok" do not send credits again', async ({ page }) => {
   const press = (name: string) => page.getByRole('main').getByRole('button', { name }).tap()
   await register(page, { name: 'Perry Dean', number: '5550132' })
   await page.getByRole('button', { name: 'Menu' }).tap()
@@ -146,14 +146,21 @@ test('held sideways, a second tap on "Ok" does not send credits again', async ({
   await page.setViewportSize({ width: 844, height: 390 })
   let sent = 0
   await page.route(/endUserTransanctions/, (route) => (sent++, route.abort()))
+  const transfer = (await page.getByRole('main').getByRole('button', { name: 'Transfer' }).boundingBox())!
   await press('Transfer')
-  await page.getByRole('dialog').getByRole('button', { name: 'Ok' }).tap()
-  const { x, y } = (await page.getByRole('main').getByRole('button', { name: 'Transfer' }).boundingBox())!
-  await page.waitForTimeout(700)
-  await page.touchscreen.tap(x + 9, y + 9)
-  await page.waitForTimeout(700)
+  const button = page.getByRole('dialog').getByRole('button', { name: 'Ok' })
+  await button.click({ trial: true })
+  const ok = (await button.boundingBox())!
+  // where the two overlap
+  const [x, y] = [Math.max(ok.x, transfer.x) + 9, Math.max(ok.y, transfer.y) + 3]
+  for (let tap = 0; tap < 5; tap++) {
+    await page.touchscreen.tap(x, y)
+    await page.waitForTimeout(600)
+  }
+  await expect(button).toBeHidden()
   expect(sent).toBe(1)
   // who means it can send them once more
-  await page.touchscreen.tap(x + 9, y + 9)
+  await page.waitForTimeout(1300)
+  await page.touchscreen.tap(x, y)
   await expect.poll(() => sent).toBe(2)
 })

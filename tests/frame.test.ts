@@ -7,7 +7,11 @@ import { openMenu } from '../src/shell/menus'
 
 /** What the taps hit: nothing that lies over the screen, or this */
 let over: { isConnected: boolean } | null = null
-const page = Object.assign(new EventTarget(), { closest: () => over })
+/** The class of what they hit */
+let hit = ''
+const page = Object.assign(new EventTarget(), {
+  closest: (selector: string) => (selector === '[role=dialog]' ? over : selector === hit),
+})
 const scope = effectScope()
 afterEach(() => {
   scope.stop()
@@ -79,4 +83,13 @@ test('taps that closed a dialog or a menu press nothing beneath it, and the next
   openDialogs[0]!.close()
   wait(5)
   expect(tap()).toBe(true)
+
+  // the result of a payment, over a button that pays: slow taps in a row do not pay again, and after a rest one does
+  const tapAfter = (milliseconds: number, target: string) => {
+    wait(milliseconds)
+    hit = target
+    return tap()
+  }
+  const taps = [450, 1000, 1000, 1250].map((rest, place) => tapAfter(rest, place ? '.van-button.pays' : '.outcome'))
+  expect(taps).toEqual([true, false, false, true])
 })
