@@ -20,6 +20,7 @@ beforeEach(async () => {
   await go('categories')
   page.loadAgain = vi.fn()
   page.isServed = async () => true
+  page.watchHands = () => () => false
   told = answerDialogs(true)
 })
 
@@ -37,6 +38,7 @@ test('a restart is offered only once a file was lost, and never because the serv
 
 test.each<[string, () => unknown]>([
   ['the page could not be loaded again', () => (page.isServed = async () => false)],
+  ['somebody types or taps on', () => (page.watchHands = () => () => true)],
   ['a dialog is open', () => openMessage({ html: 'Really?' })],
   ['the user has gone on meanwhile', () => (page.isServed = async () => go('termsconditions'))],
   // stays so for all that follows

@@ -2,7 +2,7 @@ import { RequestFailed } from '../services/http'
 import { alert } from '../shell/dialogs'
 import { raise } from '../shell/events'
 import { failureText } from '../shell/failures'
-import { current, goByName, hasScreen } from '../shell/go'
+import { current, goByName, hasScreen, preload } from '../shell/go'
 import { registerPrompt } from '../shell/registerprompt'
 import { clearHighlight } from '../shell/menus'
 import { locateOnce } from '../shell/position'
@@ -56,8 +56,11 @@ async function follow(link: ParsedLink, tap: Tap): Promise<(() => unknown) | und
 
   const outcome = await row.open(values, tap)
   if (typeof outcome === 'function') return outcome
-  if (!outcome || !tap.wanted) return
+  if (!outcome) return
   const { state, params, preferences, context } = outcome
+  // first, since nothing that is tapped later ends the opening itself
+  await preload(state)
+  if (!tap.wanted) return
   tap.leadsTo = state
   const marks = marksFor(link, preferences, host)
   await goByName(state, params as Record<string, unknown>, {

@@ -13,7 +13,7 @@ const RECORD_WAIT = 3000
 /** The home of a user who is signed in, by a fresh record if that comes in time; else the start screen. */
 export async function firstScreen() {
   if (!signedIn()) return 'home'
-  preload(homeState())
+  void preload(homeState())
   const refreshed = refreshUser().then(homeState, () => {
     log.error('the user record could not be refreshed')
     return 'categories' as const

@@ -228,10 +228,9 @@ export const go = <K extends StateName>(
 export const goByName = (name: string, params: Record<string, unknown> = {}, options: GoOptions = {}) =>
   open(name, params, options)
 
-/** Loads the code of a screen that is likely to open soon. */
-export function preload(name: StateName) {
+/** Loads the code of a screen that is to open soon. */
+export const preload = async (name: string) =>
   table[name]?.screen?.().catch(() => log.warn(`the code of "${name}" could not be loaded yet`))
-}
 
 /** Steps back through the history. A screen whose entry the browser has dropped opens afresh in place of the oldest. */
 export async function stepBack(count = 1) {

@@ -2,6 +2,7 @@ import { page } from '../platform/page'
 import { confirm, nativeOpen, openDialogs } from './dialogs'
 import { listen } from './events'
 import { current } from './go'
+import { pause } from './screen'
 import { underWay } from './settle'
 
 declare module './events' {
@@ -11,6 +12,8 @@ declare module './events' {
   }
 }
 
+/** Milliseconds after which a message has left the page: a dialog that opens earlier would take taps at once */
+const GONE = 600
 const question = 'Kelvora has to start again to open this. What you have typed here would be lost. Start again now?'
 
 /**
@@ -22,7 +25,12 @@ export function offerRestarts() {
   page.onFileLost(() => (fileLost = true))
   listen('notOpened', async () => {
     const { opened } = current
-    const mayAsk = () => !underWay.value && !openDialogs.length && !nativeOpen.value && current.opened === opened
-    if (fileLost && mayAsk() && (await page.isServed()) && mayAsk() && (await confirm(question))) page.loadAgain()
+    const isUsed = page.watchHands()
+    const mayAsk = () =>
+      !underWay.value && !openDialogs.length && !nativeOpen.value && !isUsed() && current.opened === opened
+    if (!fileLost || !mayAsk()) return
+    // the question must not come under a finger that taps or types on, which would answer it unread
+    const [isServed] = await Promise.all([page.isServed(), pause(GONE)])
+    if (isServed && mayAsk() && (await confirm(question))) await page.loadAgain()
   })
 }

@@ -128,6 +128,7 @@ export function companypage() {
     contacts: computed(() =>
       contactKinds(page.Customer).map((kind) => ({ kind, name: contactsOf(page.Customer, kind)[0]!.name })),
     ),
+    forgetEarlierTaps,
     contact(kind: ContactKind) {
       forgetEarlierTaps()
       if (kind === 'Phone' || kind === 'Email') return ChannelEmailCall(open, kind)
