@@ -17,7 +17,7 @@ const GONE = 600
 const question = 'Kelvora has to start again to open this. What you have typed here would be lost. Start again now?'
 
 /**
- * Offers to start the app again where no further try can help: a browser never asks again for a script that it could not
+ * Offers to start the app again where no further try can help: an iPhone never asks again for a script that it could not
  * load, and an update of the app takes away those of an open page.
  */
 export function offerRestarts() {
