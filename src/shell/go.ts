@@ -228,9 +228,13 @@ export const go = <K extends StateName>(
 export const goByName = (name: string, params: Record<string, unknown> = {}, options: GoOptions = {}) =>
   open(name, params, options)
 
-/** Loads the code of a screen that is to open soon. */
-export const preload = async (name: string) =>
-  table[name]?.screen?.().catch(() => log.warn(`the code of "${name}" could not be loaded yet`))
+/** Loads the code of a screen that is to open soon, and that of the wallet's PIN if it comes first. */
+export async function preload(name: string) {
+  const { wallet } = table[name] ?? {}
+  const load = (state: string) =>
+    table[state]?.screen?.().catch(() => log.warn(`the code of "${state}" could not be loaded yet`))
+  await Promise.all([load(name), wallet && load(gateFor(wallet) ?? name)])
+}
 
 /** Steps back through the history. A screen whose entry the browser has dropped opens afresh in place of the oldest. */
 export async function stepBack(count = 1) {
