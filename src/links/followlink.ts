@@ -95,8 +95,8 @@ async function followInternal(link: string, host: LinkHost) {
 /**
  * Follows a link of server data: opens its screen or a page outside the app, asks a visitor to register, or says why it
  * cannot be opened. A broken link does nothing. `hosts` tells what the current screen changes about its links; `own`
- * adds to that, or is the record of a menu. Resolves once nothing is left to do. Another link that leads
- * somewhere, `forgetLink`, or leaving the screen ends this one.
+ * adds to that, or is the record of a menu. Resolves once nothing is left to do. Another link that
+ * leads somewhere, `forgetLink`, or leaving the screen ends this one.
  */
 export async function followLink(
   type: string | null | undefined,

@@ -231,9 +231,10 @@ export const goByName = (name: string, params: Record<string, unknown> = {}, opt
 /** Loads the code of a screen that is to open soon, and that of the wallet's PIN if it comes first. */
 export async function preload(name: string) {
   const { wallet } = table[name] ?? {}
+  const screens = [name, (wallet && gateFor(wallet)) ?? '']
   const load = (state: string) =>
     table[state]?.screen?.().catch(() => log.warn(`the code of "${state}" could not be loaded yet`))
-  await Promise.all([load(name), wallet && load(gateFor(wallet) ?? name)])
+  await Promise.all(screens.map(load))
 }
 
 /** Steps back through the history. A screen whose entry the browser has dropped opens afresh in place of the oldest. */
